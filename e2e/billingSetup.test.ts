@@ -4,7 +4,7 @@ import { getBooks } from '@demo/books/sampleBooks'
 import { planIdsByUser } from '@demo/books/plans'
 import { getCustomCharges, getIndividualCharges } from '@demo/books/unitTerms'
 import type { Site } from '@demo/core/route'
-import { getPlanMaps } from '@demo/templates/samples'
+import { getPlanTemplateLinks } from '@demo/templates/samples'
 import { expect, test } from 'vitest'
 import { expectMessage, pressFirst } from './controls'
 import { openPage } from './journey'
@@ -12,7 +12,7 @@ import { openPage } from './journey'
 function removeBilling(site: Site): void {
   const books = getBooks(site)
   for (const voucher of [...books.vouchers]) books.removeRecord(voucher)
-  for (const getList of [getCustomCharges, getIndividualCharges, getCharges, getCycles, getPlanMaps])
+  for (const getList of [getCustomCharges, getIndividualCharges, getCharges, getCycles, getPlanTemplateLinks])
     getList(site).length = 0
   site.society.billTypes.length = 0
   planIdsByUser(site).clear()

@@ -32,7 +32,7 @@ const NOT_LOADED = /The data could not be loaded/
 
 test.each([
   ['the app', /assets\/app-/, NOT_LOADED],
-  ['what follows the first screen', /assets\/startAfterFirstScreen-/, NOT_LOADED],
+  ['what follows the first screen', /assets\/startAppServices-/, NOT_LOADED],
   ['the list', /workorder\/filter/, UNREACHABLE],
 ])(
   'if %s cannot be loaded, the page says so, and continues by itself when the network is back',

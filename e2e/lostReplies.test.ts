@@ -20,7 +20,9 @@ test('a voucher without a reply is sent again only after a question, and a new v
 
   const restoreReply = demo.setReply(route, (_, getDefaultReply) => (getDefaultReply(), httpError(504)))
   await press(page, 'Save')
-  const notice = page.getByText('There was no valid reply. Check if your change was saved before you try again.')
+  const notice = page.getByText(
+    'There was no valid reply from the server. Check if your change was saved before you try again.',
+  )
   await notice.waitFor()
   restoreReply()
   // The message stays, so that a person who looks at the screen later still sees it.

@@ -105,7 +105,7 @@ export const CHUNK_OPTIONS: Record<string, Rolldown.OutputOptions> = {
       'src/common/ui/lists/WholeList.ts',
     ],
     viewer: [
-      'src/vantix/viewer/ObjInfo.vue',
+      'src/vantix/viewer/RecordInfo.vue',
       'src/vantix/viewer/RecordEditor.ts',
       'src/vantix/viewer/ViewerTabs.vue',
       'src/vantix/viewer/Comments.vue',

@@ -1,5 +1,5 @@
 import type { HouseRow } from '@/admin/accounting/statements/HouseStatementController'
-import type { SoaByUnit } from '@/admin/accounting/statements/soaRows'
+import type { StatementsByUnit } from '@/admin/accounting/statements/unitStatementRows'
 import { getBillLines, type Bill } from '@/admin/books/bill'
 import type { Payment } from '@/admin/books/payment'
 import { parseAmount, sumAmounts } from '@/common/format/money'
@@ -45,7 +45,7 @@ const listBillReport: Handler = ({ params: { month, tower = '' } }, site) =>
     .map((bill) => toBillReportRow(site, bill))
 
 /** If no plan is requested, each month's entry contains the bills of all plans. */
-function getMonthlyStatement(site: Site, unit: Unit, plan: number, from = '0', to = '9'): SoaByUnit[string] {
+function getMonthlyStatement(site: Site, unit: Unit, plan: number, from = '0', to = '9'): StatementsByUnit[string] {
   const entries = getUnitEntries(site, unit, plan)
   const sumDuesChanges = (someEntries: BillOrPayment[]) => sumAmounts(someEntries.map(getDuesChange))
   const months = [...new Set(entries.filter(isBill).map(getBillingMonth))]

@@ -1,10 +1,10 @@
 import { findById } from '../core/records'
 import { publicHandler, textReply, refusal, success, type Routes } from '../core/route'
-import { getPlanMaps, getTemplates } from '../templates/samples'
+import { getPlanTemplateLinks, getTemplates } from '../templates/samples'
 
 export const billFormatRoutes: Routes = {
   'GET main/billformat': publicHandler(({ query }, site) => {
-    const planMap = getPlanMaps(site).find(
+    const planMap = getPlanTemplateLinks(site).find(
       ({ action, sub_action }) => action === 'BILL_FORMAT' && String(sub_action) === query.bill_type,
     )
     const body = findById(getTemplates(site), planMap?.template_id)?.body

@@ -1,4 +1,4 @@
-import { STOCK_SEQUENCES } from '@/vantix/records/stock'
+import { STOCK_NUMBER_PREFIXES } from '@/vantix/records/stock'
 import { success, type Routes } from '../core/route'
 import type { Graph } from './graph'
 import { LAKEVIEW_UUID, getSiteUuid } from './sites'
@@ -17,7 +17,7 @@ export function takeNextNumber(graph: Graph, site_uuid: string, type: string): s
 
 export const sequenceRoutes: Routes = {
   'GET ppm/site/:site/sequenceconfiguration': ({ params }, { graph }) => {
-    for (const type of Object.keys(STOCK_SEQUENCES)) getOrAddSequence(graph, LAKEVIEW_UUID, type)
+    for (const type of Object.keys(STOCK_NUMBER_PREFIXES)) getOrAddSequence(graph, LAKEVIEW_UUID, type)
     const counters = graph.findAll('SEQUENCE', { site_uuid: getSiteUuid(params.site) })
     const site_id = Number(params.site)
     return success(counters.map(({ type, initial, size, sequence }) => ({ site_id, type, initial, size, sequence })))

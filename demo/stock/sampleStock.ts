@@ -1,6 +1,6 @@
 import { calculateQuantityTotals, createPricedLine, calculatePricedTotals } from '@/stock/lines/amounts'
 import type { StockItem } from '@/stock/records/item'
-import { STOCK_SEQUENCES } from '@/vantix/records/stock'
+import { STOCK_NUMBER_PREFIXES } from '@/vantix/records/stock'
 import { LAKEVIEW } from '../accounts/people'
 import type { AnyRecord } from '../core/route'
 import { DAY, dayFromToday, nthInCycle, timestamp, times } from '../core/sampleHelpers'
@@ -23,7 +23,7 @@ export function addStock(graph: Graph): void {
   const addLakeviewNode = (label: string, values: AnyRecord) => graph.add(label, LAKEVIEW_UUID, values)
   for (const warehouse of WAREHOUSES)
     addLakeviewNode('WAREHOUSE', { ...warehouse, Active: true, site_id: LAKEVIEW_UUID })
-  for (const [type, initial] of Object.entries(STOCK_SEQUENCES))
+  for (const [type, initial] of Object.entries(STOCK_NUMBER_PREFIXES))
     addLakeviewNode('SEQUENCE', { type, initial, size: 4, sequence: 0, site_id: LAKEVIEW })
   for (const Rate of [18, '12', 5]) addLakeviewNode('TAX', { Rate })
   for (const Unit of ['Nos', 'Metre', 'Litre', 'Kg', 'Packet', 'Pair']) addLakeviewNode('UNIT', { Unit })

@@ -1,7 +1,7 @@
 import { isSameId } from '@/common/format/lookupMaps'
 import { createCrudHandlers } from '../core/crudHandlers'
 import { pagedReply, refusal, success, type Call, type AnyRecord, type Routes, type Site } from '../core/route'
-import { getActionMaps, getPlanMaps, getTemplates } from './samples'
+import { getPaymentTemplateLinks, getPlanTemplateLinks, getTemplates } from './samples'
 
 const templateHandlers = createCrudHandlers(getTemplates, {
   name: 'template',
@@ -10,7 +10,7 @@ const templateHandlers = createCrudHandlers(getTemplates, {
     editable: undefined,
   }),
 })
-const planMapHandlers = createCrudHandlers(getPlanMaps, { name: 'mapping' })
+const planMapHandlers = createCrudHandlers(getPlanTemplateLinks, { name: 'mapping' })
 
 const getSocietyTemplates = (site: Site, societyId: unknown) =>
   getTemplates(site).filter(({ customer_id }) => isSameId(customer_id, societyId))
@@ -36,12 +36,14 @@ function getSelectedTemplate({ body }: Call, site: Site) {
 }
 
 function removeActionMap(site: Site, { action, sub_action }: AnyRecord) {
-  const index = getActionMaps(site).findIndex((map) => isSameId(map.action, action) && map.sub_action === sub_action)
-  if (index >= 0) getActionMaps(site).splice(index, 1)
+  const index = getPaymentTemplateLinks(site).findIndex(
+    (map) => isSameId(map.action, action) && map.sub_action === sub_action,
+  )
+  if (index >= 0) getPaymentTemplateLinks(site).splice(index, 1)
 }
 
 function listMappedTemplates({ query: { type, action, sub_action } }: Call, site: Site) {
-  const maps = getActionMaps(site).filter(
+  const maps = getPaymentTemplateLinks(site).filter(
     (map) => (!action || isSameId(map.action, action)) && (!sub_action || map.sub_action === sub_action),
   )
   return success(
@@ -69,11 +71,11 @@ export const templateRoutes: Routes = {
   'PUT message/v1/maptemplate/:id': selectTemplate,
   'POST message/v1/getselectedtemplate': getSelectedTemplate,
 
-  'GET message/v1/templateactionmap': (_, site) => success(getActionMaps(site)),
+  'GET message/v1/templateactionmap': (_, site) => success(getPaymentTemplateLinks(site)),
   'GET message/v1/templatebyaction': listMappedTemplates,
   'POST message/v1/templateactionmap': ({ body: { action, sub_action, template_id } }, site) => {
     removeActionMap(site, { action, sub_action })
-    getActionMaps(site).push({ action, sub_action, template_id })
+    getPaymentTemplateLinks(site).push({ action, sub_action, template_id })
     return success(undefined, 'The template has been mapped.')
   },
   'DELETE message/v1/templateactionmap/delete/byparam': ({ body }, site) => {

@@ -1,4 +1,4 @@
-import type { ActionMap, PlanMap } from '@/admin/services/TemplateService'
+import type { PaymentTemplateLink, PlanTemplateLink } from '@/admin/services/TemplateService'
 import type { StoredTemplate } from '@/common/templates/template'
 import { LAKEVIEW } from '../accounts/people'
 import { readSampleFormat } from '../bills/formats'
@@ -89,14 +89,14 @@ export const getTemplates = perSite(() => [
   ...createTemplates(SHARED_TEMPLATES, 101, 0),
 ])
 
-export const getPlanMaps = perSite((): (PlanMap & { id: number })[] => [
+export const getPlanTemplateLinks = perSite((): (PlanTemplateLink & { id: number })[] => [
   { id: 1, name: 'Maintenance', action: 'BILL_FORMAT', sub_action: '1', template_id: '1', is_working: 1 },
   { id: 2, name: 'Maintenance', action: 'BILL_EMAIL', sub_action: '1', template_id: '2', is_working: 0 },
   { id: 3, name: 'Maintenance', action: 'BILL_SMS', sub_action: '1', template_id: '3', is_working: 0 },
   { id: 4, name: 'Electricity', action: 'BILL_FORMAT', sub_action: '2', template_id: '12', is_working: 1 },
 ])
 
-export const getActionMaps = perSite((): ActionMap[] => [
+export const getPaymentTemplateLinks = perSite((): PaymentTemplateLink[] => [
   { action: '1', sub_action: 'PAYMENT', template_id: 7 },
   { action: '1', sub_action: 'DEBIT_CREDIT', template_id: 9 },
   { action: '1', sub_action: 'PAYMENT_REPORT_HEADER', template_id: 10 },

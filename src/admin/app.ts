@@ -1,5 +1,5 @@
 import { createRouter, createWebHashHistory } from 'vue-router'
-import { refreshListsDaily } from '@/common/society/LookUpList'
+import { reloadListsOnNewDay } from '@/common/society/LookUpList'
 import { mountApp } from '@/common/ui/mountApp'
 import { confirmRouteChanges } from '@/common/ui/dialogs/backHistory'
 import { createRouteRecords } from './shell/routeRecords'
@@ -22,4 +22,4 @@ const router = createRouter({
 confirmRouteChanges(router)
 router.beforeEach(({ path }) => window.preloadScreen?.(path))
 mountApp(Frame, router)
-refreshListsDaily()
+reloadListsOnNewDay()

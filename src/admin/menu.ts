@@ -242,7 +242,7 @@ export const MENU: readonly MenuEntry[] = [
 type ViewerCheck = MenuEntry['isShown']
 
 /** To open one of these screens, a viewer must see its menu entry and also pass this check. */
-const EXTRA_CONDITIONS: Partial<Record<Path, ViewerCheck>> = {
+const EXTRA_ACCESS_CHECKS: Partial<Record<Path, ViewerCheck>> = {
   '/compose': hasAnyRight('C', 'MSG'),
   '/role-right': canAssignRoles,
   '/add-admin': canAssignRoles,
@@ -315,5 +315,5 @@ export function canOpen(path: Path, viewer: Viewer): boolean {
   const entries = MENU.filter(({ targets, relatedPaths = [] }) => [...targets, ...relatedPaths].includes(path))
   const isEntryAvailable = ({ isShown, residentTargets }: MenuEntry) =>
     isShown(viewer) && !(residentTargets && isResidentRole(viewer))
-  return entries.some(isEntryAvailable) && (EXTRA_CONDITIONS[path]?.(viewer) ?? true)
+  return entries.some(isEntryAvailable) && (EXTRA_ACCESS_CHECKS[path]?.(viewer) ?? true)
 }

@@ -88,7 +88,7 @@ const MESSAGE_TEXTS = {
   INVALID_IMAGE: LANG.PLEASE_SELECT_THE_VALID_IMAGE_FILE,
 }
 
-const PATTERNS = {
+const VALIDATION_PATTERNS = {
   EMAIL: /^[A-z0-9_.-]+@[A-z0-9_-]+([.][A-z0-9_-]+)+[A-z.]{1,4}$/,
   PHONE: /^[6-9][0-9]{9}$/,
   NAME: /^[a-zA-Z][a-zA-Z ]{1,256}[a-zA-Z]$/,
@@ -134,7 +134,7 @@ export const CONSTANTS = {
   ...ADDRESSES,
   ...SERVICE_WORDS,
   ...MESSAGE_TEXTS,
-  ...PATTERNS,
+  ...VALIDATION_PATTERNS,
   COM_LABEL,
   EVT_LABEL,
 } as const

@@ -6,7 +6,7 @@ export type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
 export const getFormField = (form: HTMLFormElement, name: string) => form.querySelector<Field>(`[name="${name}"]`)!
 
 /** Shows a problem and moves the focus to the field. `false` removes the problem. Returns true if there is none. */
-export function setFieldProblem(field: Field, problem: string | false): boolean {
+export function showProblemAndGetValidity(field: Field, problem: string | false): boolean {
   field.setAttribute('aria-invalid', String(Boolean(problem)))
   showMessage(field.getAttribute('aria-describedby')!, problem)
   if (problem) field.focus()

@@ -45,23 +45,23 @@ export function showView(id: string): void {
 let runningStep: object | undefined
 
 /** Marks the page as busy. Without a step, cancels the running one, so that the reply to its request is ignored. */
-export function setRunningStep(step?: object): void {
+export function setOrClearRunningStep(step?: object): void {
   runningStep = step
   document.body.setAttribute('aria-busy', String(Boolean(step)))
   hideInSignInBox('.busy')
 }
 
 /** Runs a step. Does nothing if another step is still running, so a double click sends only one request. */
-export async function runStepIfIdle(step: () => unknown): Promise<void> {
+export async function runStepIfNoneRunning(step: () => unknown): Promise<void> {
   if (runningStep) return
-  setRunningStep({})
+  setOrClearRunningStep({})
   try {
     await step()
   } catch (error) {
     console.error(error)
     showMessage('login_error', getErrorText(error))
   } finally {
-    setRunningStep()
+    setOrClearRunningStep()
   }
 }
 
@@ -71,10 +71,10 @@ export const getErrorText = (error: unknown) =>
     : UNREADABLE_REPLY_TEXT
 
 /** Links change the view even while a request is pending. When the person enters a field, its hint disappears. */
-export function bindViewLinksAndHints(): void {
+export function bindLinksAndFields(): void {
   findInSignInBox('[data-show]').forEach((link) =>
     link.addEventListener('click', () => {
-      setRunningStep()
+      setOrClearRunningStep()
       showView(link.dataset.show!)
     }),
   )
@@ -86,7 +86,7 @@ export function bindViewLinksAndHints(): void {
 export function onSubmitOrClick(id: string, step: () => unknown): void {
   getElement(id).addEventListener(getElement(id).tagName === 'FORM' ? 'submit' : 'click', (event) => {
     event.preventDefault()
-    void runStepIfIdle(step)
+    void runStepIfNoneRunning(step)
   })
 }
 
@@ -101,7 +101,7 @@ export async function requestMainApi<T = unknown, Top = object>(
   fields?: object,
 ): Promise<ApiReply<T> & Top> {
   const body =
-    fields && new URLSearchParams(Object.entries(fields).flatMap(([name, value]) => encodeField(name, value)))
+    fields && new URLSearchParams(Object.entries(fields).flatMap(([name, value]) => toFormEntries(name, value)))
   const replyPromise = request<ApiReply<T> & Top>(body ? 'POST' : 'GET', settings.SERVER_URL + path, { body })
   return replyPromise.catch((error: Partial<RequestFailedError>) => {
     // A refusal can have an HTTP error status, but its message is still the best text to show.
@@ -123,12 +123,12 @@ export function requestUnlessCancelled<T = unknown, Top = object>(
   return requestMainApi<T, Top>(path, fields).finally(() => step === runningStep || new Promise(() => {}))
 }
 
-function encodeField(name: string, value: unknown): string[][] {
+function toFormEntries(name: string, value: unknown): string[][] {
   // For a list of records, the name contains the record's index, so that its fields stay together.
   if (Array.isArray(value))
-    return value.flatMap((item, index) => encodeField(`${name}[${Object(item) === item ? index : ''}]`, item))
+    return value.flatMap((item, index) => toFormEntries(`${name}[${Object(item) === item ? index : ''}]`, item))
   if (!value || typeof value !== 'object') return [[name, String(value ?? '')]]
-  return Object.entries(value).flatMap(([key, member]) => encodeField(`${name}[${key}]`, member))
+  return Object.entries(value).flatMap(([key, member]) => toFormEntries(`${name}[${key}]`, member))
 }
 
 /** Refusals without a message get a standard text, so that the person sees that something went wrong. */

@@ -8,7 +8,7 @@ export type TabView = 'workorder' | 'complaint' | 'qr' | 'notification'
 
 /**
  * The first tab is loaded with the page. The others are loaded after the first one is shown. All tabs then stay
- * rendered, even while they are not selected. A tab calls `useTabView` if it must know when it is chosen or left.
+ * rendered, even while they are not selected. A tab calls `useDashboard` if it must know when it is chosen or left.
  */
 export const TABS: { view: TabView; label: string; icon: IconNode; screen: Component }[] = [
   { view: 'workorder', label: LANG.WORK_ORDERS, icon: ClipboardList, screen: WorkOrderTab },

@@ -22,7 +22,7 @@ import type { Variable } from './variables'
 
 function openEditor(template: Template, stored?: Template) {
   signIn('admin')
-  setPageRequestSettings({ getSessionParameters: () => ({ query: getPageSessionQuery() }) })
+  setPageRequestSettings({ getSessionOptions: () => ({ query: getPageSessionQuery() }) })
   storeTemplateForEditor(template, stored)
   return startController(new TemplateEditorController())
 }

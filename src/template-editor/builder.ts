@@ -138,14 +138,14 @@ async function insertChosenVariable(
 }
 
 const getBody = (editor: Editor) =>
-  createStyledMarkup(mergeCssProperties(editor.getCss() ?? ''), toStoredMarkup(editor.getWrapper()!.getInnerHTML()))
+  createStyledMarkup(normalizeCss(editor.getCss() ?? ''), toStoredMarkup(editor.getWrapper()!.getInnerHTML()))
 
 /**
  * The builder splits CSS properties such as `vertical-align` or `white-space` into the parts that this browser
  * supports. Other browsers and mail programs may not know these parts. When the browser itself writes the rules as
  * text, it merges the parts again.
  */
-function mergeCssProperties(css: string): string {
+function normalizeCss(css: string): string {
   const sheet = new CSSStyleSheet()
   sheet.replaceSync(css)
   return [...sheet.cssRules].map(({ cssText }) => cssText).join('\n')

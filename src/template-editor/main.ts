@@ -4,6 +4,6 @@ import { setLanguage } from '@/common/language/setLanguage'
 import { openSignIn } from '@/common/session/replacePage'
 import { readSession } from '@/common/session/session'
 
-setPageRequestSettings({ getSessionParameters: () => ({ query: getPageSessionQuery() }) })
+setPageRequestSettings({ getSessionOptions: () => ({ query: getPageSessionQuery() }) })
 if (readSession()) void setLanguage().then(() => import('./app'))
 else openSignIn()

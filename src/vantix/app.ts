@@ -5,7 +5,7 @@ import { startSession } from './frame/startSession'
 import { createSiteRouter } from './shell/createSiteRouter'
 import PPMMenuDashboard from './shell/PPMMenuDashboard.vue'
 
-const { router, openUsableSite } = createSiteRouter()
+const { router, openSiteAndCheckSetUp } = createSiteRouter()
 confirmRouteChanges(router)
 mountApp(PPMMenuDashboard, router)
-void startSession({ openUsableSite, loadSite })
+void startSession({ openSiteAndCheckSetUp, loadSite })

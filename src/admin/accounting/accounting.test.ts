@@ -9,7 +9,7 @@ import { BankController } from './bank-accounts/BankController'
 import { ExpenseController } from './expenses/ExpenseController'
 import { GstReportController } from './gst-report/GstReportController'
 import { getBalance } from './statements/HouseStatementController'
-import { createSoaRows } from './statements/soaRows'
+import { createUnitStatementRows } from './statements/unitStatementRows'
 
 async function submitDialog(changedValues: object) {
   await waitUntilSettled()
@@ -81,8 +81,10 @@ test('the totals of a unit start with the cycle of April 2017', () => {
     bill: { ot_dbt_total: '10.10', pmt_tamt: 0.1, pmt_ttax: 0.2, ot_crt_tamt: 1 },
     charges: { 7: { cur_total: '5.05' } },
   }
-  const rows = createSoaRows({ 'A-1': { 201703: cycle, 201704: cycle, 201705: cycle } })
+  const rows = createUnitStatementRows({ 'A-1': { 201703: cycle, 201704: cycle, 201705: cycle } })
   expect(rows.map((row) => row.cycle)).toEqual(['201704', '201705', undefined])
   expect(rows[2]).toMatchObject({ otChargeTotal: 20.2, rechargeCredit: 2.6, chargesTotal: { 7: 10.1 } })
-  expect(createSoaRows({ 'A-1': { 201703: cycle } })).toMatchObject([{ opening: 0, otChargeTotal: 0, closing: 0 }])
+  expect(createUnitStatementRows({ 'A-1': { 201703: cycle } })).toMatchObject([
+    { opening: 0, otChargeTotal: 0, closing: 0 },
+  ])
 })

@@ -25,14 +25,14 @@ export class UnitPlans extends Controller {
 
   /** Returns false if another unit was selected meanwhile. */
   async load(unit?: string): Promise<boolean> {
-    this.cancelPending('plans')
+    this.cancelReadsAndTimers('plans')
     this.unitNumber = unit
     this.planIds = []
     this.failure = undefined
     if (!unit) return true
 
     const path = encodedPath`${getSignedInUser().societyId}/billtypeidsbyunit?unit_no=${unit}`
-    const outcome = await this.getReplyOrReason('plans', DataService.getRequest(path), containsList)
+    const outcome = await this.getReplyOrFailureReason('plans', DataService.getRequest(path), containsList)
     if (!outcome) return false
     if ('reply' in outcome) this.planIds = parseListReply(outcome.reply).rows
     else this.failure = outcome.reason

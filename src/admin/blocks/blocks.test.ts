@@ -43,7 +43,7 @@ test('after a confirmed import, the message shows the result, not the question',
   const imported = importSheet({
     heading: 'Units',
     upload: async () => ({ status: 'warning', message: 'Columns', data: { invalidColumn: ['foo', 'bar'] } }),
-    sendOptions: { forcedRequest: { question: (reply) => reply.message, request: async () => confirmedReply } },
+    sendOptions: { confirmedRequest: { question: (reply) => reply.message, request: async () => confirmedReply } },
   })
   void answerDialog(createSheet('units.xls'))
   await waitUntilSettled()

@@ -1,4 +1,4 @@
-import { getNames } from '@/common/society/globalCons'
+import { getNameTable } from '@/common/society/globalCons'
 import { toChoices } from '@/common/ui/inputs/selection'
 
 /**
@@ -6,4 +6,4 @@ import { toChoices } from '@/common/ui/inputs/selection'
  * cluster and its only tower may have the same name.
  */
 export const getConstantNameChoices = (...types: string[]) =>
-  toChoices([...new Set(Object.values<string>(Object.assign({}, ...types.map(getNames))))])
+  toChoices([...new Set(Object.values<string>(Object.assign({}, ...types.map(getNameTable))))])

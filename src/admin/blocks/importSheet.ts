@@ -7,7 +7,7 @@ import { openPrompt, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg, type Display } from '@/common/ui/messages'
 
-export interface SheetImport<F extends Fields> {
+export interface SheetImportOptions<F extends Fields> {
   heading: string
   /** Texts about the spreadsheet, such as its maximum number of rows. */
   lines?: readonly string[]
@@ -31,8 +31,10 @@ export interface SheetImport<F extends Fields> {
  * person can try again. After a successful import the dialog closes, so that the sheet isn't imported twice.
  * Returns undefined if no sheet was imported.
  */
-export async function importSheet<const F extends Fields>(sheet: SheetImport<F>): Promise<ApiReply | undefined> {
-  const upload = new SheetUpload(sheet)
+export async function importSheet<const F extends Fields>(
+  options: SheetImportOptions<F>,
+): Promise<ApiReply | undefined> {
+  const upload = new SheetUpload(options)
   const fileExtensions = upload.extensions.map((extension) => `.${extension}`)
   const file = {
     type: 'file',
@@ -42,11 +44,11 @@ export async function importSheet<const F extends Fields>(sheet: SheetImport<F>)
     wide: true,
   } as const
   await openPrompt({
-    heading: sheet.heading,
-    lines: sheet.lines,
-    fields: { ...(sheet.fields as Fields), file },
+    heading: options.heading,
+    lines: options.lines,
+    fields: { ...(options.fields as Fields), file },
     okLabel: LANG.IMPORT,
-    getOutcome: () => upload.refusal,
+    getDialogMessages: () => upload.refusalDisplay,
     onSave: ({ file, ...answers }) => upload.validateAndUpload(file, answers as Answers<F>),
   })
   // The person may close the dialog during the upload. Then a refusal is shown outside of it, and the caller still gets
@@ -56,28 +58,28 @@ export async function importSheet<const F extends Fields>(sheet: SheetImport<F>)
 }
 
 class SheetUpload<F extends Fields> extends Controller {
-  refusal: Display = {}
+  refusalDisplay: Display = {}
   reply?: Promise<ApiReply | undefined>
   isDialogClosed = false
 
-  constructor(private readonly sheet: SheetImport<F>) {
+  constructor(private readonly options: SheetImportOptions<F>) {
     super()
   }
 
   get extensions(): readonly string[] {
-    return this.sheet.extensions ?? ['xls', 'xlsx']
+    return this.options.extensions ?? ['xls', 'xlsx']
   }
 
   async validateAndUpload(file: File | undefined, answers: Answers<F>): Promise<unknown> {
-    this.refusal = {}
+    this.refusalDisplay = {}
     const wrongFileMessage = this.extensions.includes('csv') ? LANG.SELECT_CSV_FILE_ONLY : LANG.FILE_EXT_ERR
     if (!validateForm([[!file || !hasExtension(file.name, this.extensions), wrongFileMessage, 'file']])) return false
-    if ((await this.sheet.confirm?.(file!, answers)) === false) return false
+    if ((await this.options.confirm?.(file!, answers)) === false) return false
     return (this.reply = this.sendSheet(file!, answers))
   }
 
   private async sendSheet(file: File, answers: Answers<F>): Promise<ApiReply | undefined> {
-    const { upload, sendOptions, createDisplay } = this.sheet
+    const { upload, sendOptions, createDisplay } = this.options
     let firstReply: ApiReply | undefined
     let defaultDisplay: Display = {}
     const reply = await this.sendWrite('import', async () => (firstReply = await upload(file, answers)), {
@@ -94,7 +96,7 @@ class SheetUpload<F extends Fields> extends Controller {
     const display =
       createDisplay?.(finalReply) ?? (reply && lines.length > 1 ? { multiSuccess: lines } : defaultDisplay)
     if (reply || this.isDialogClosed) popupMsg(display)
-    else this.refusal = display
+    else this.refusalDisplay = display
     return reply
   }
 }

@@ -50,7 +50,7 @@ export class Outstanding extends Controller {
   async load(unit: Unit, { plan, recalculate, untilDate }: LoadOptions = {}): Promise<void> {
     this.clear()
     this.lastRequest = { unit, plan, untilDate }
-    const outcome = await this.getReplyOrReason('plans', loadUnitPlans(unit, getPlanId(plan)), () => true)
+    const outcome = await this.getReplyOrFailureReason('plans', loadUnitPlans(unit, getPlanId(plan)), () => true)
     if (!outcome) return
     if (outcome.reason) {
       this.rows = [{ errors: [outcome.reason], loading: false }]
@@ -74,7 +74,7 @@ export class Outstanding extends Controller {
 
   /** Also cancels pending requests. */
   clear(): void {
-    this.cancelPending('plans', ...this.rows.map(getRequestName))
+    this.cancelReadsAndTimers('plans', ...this.rows.map(getRequestName))
     this.rows = []
     this.lastRequest = undefined
   }
@@ -86,7 +86,7 @@ export class Outstanding extends Controller {
       encodedPath`getOutstandingBalance/${unit.id}` +
       (this.lastRequest?.untilDate ? encodedPath`/${this.lastRequest.untilDate}` : '')
     const request = DataService.getRequest<ApiReply<OutstandingRecord>>(path, query)
-    const outcome = await this.getReplyOrReason(getRequestName(row), request, () => true)
+    const outcome = await this.getReplyOrFailureReason(getRequestName(row), request, () => true)
     if (!outcome) return
     const result = outcome.reason ? { errors: [outcome.reason] } : parseOutstandingReply(outcome.reply ?? {})
     Object.assign(row, result, { loading: false })

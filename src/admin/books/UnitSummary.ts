@@ -44,7 +44,11 @@ export class UnitSummary extends Controller {
     const request = DataService.getRequest<ApiReply<Summary>>(encodedPath`billing/summary/user/${userId}`, {
       bill_type,
     })
-    const outcome = await this.getReplyOrReason('summary', request, (reply) => isSuccess(reply) || meansNoData(reply))
+    const outcome = await this.getReplyOrFailureReason(
+      'summary',
+      request,
+      (reply) => isSuccess(reply) || meansNoData(reply),
+    )
     if (!outcome) return false
     this.failureReason = outcome.reason
     this.userSummary = outcome.reply?.data ?? undefined
@@ -56,7 +60,7 @@ export class UnitSummary extends Controller {
   }
 
   clear(): void {
-    this.cancelPending('summary')
+    this.cancelReadsAndTimers('summary')
     this.userSummary = this.failureReason = this.lastArguments = undefined
   }
 }

@@ -41,9 +41,9 @@ export const getLastPaymentFacts = (payment: Partial<Payment> = {}): Fact[] => [
 export const getChargeName = (key: string) => charges.getName(key) || key
 
 /** `figures` is either one number, or an object of numbers by charge, which may contain further objects. */
-export function getFigureFacts(figures: unknown, label: string): Fact[] {
+export function getAmountFacts(figures: unknown, label: string): Fact[] {
   if (!figures || typeof figures !== 'object') {
     return [[label, Number.isNaN(Number(figures ?? 0)) ? String(figures) : formatMoney(figures as Amount)]]
   }
-  return Object.entries(figures).flatMap(([key, inner]) => getFigureFacts(inner, getChargeName(key)))
+  return Object.entries(figures).flatMap(([key, inner]) => getAmountFacts(inner, getChargeName(key)))
 }

@@ -2,7 +2,7 @@ import { httpError, refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { LANG } from '@/common/language/texts'
 import { answerDialog, demo, expectLogged, startController, getShownMessages } from '@/common/testing/harness'
-import { closeTopmost, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
+import { closeTopmostView, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { closeDialogs } from '@/common/ui/dialogs/openDialog'
 import { openShell } from '../testing/openScreen'
 import { ContactsController } from './ContactsController'
@@ -59,7 +59,7 @@ test('unsaved subscriptions stay when another contact is deleted, and going back
   await answerDialog({})
   expect(contacts.subscriptions.BILL).toEqual([7, 3])
   closeDialogs()
-  closeTopmost()
+  closeTopmostView()
   await answerDialog({})
   expect([contacts.subscriptions.BILL, hasUnsavedChanges()]).toEqual([[7], false])
 })

@@ -5,11 +5,11 @@ import { encodedPath } from '@/common/http/address'
 import { loadOrThrow, findCurrentVersion } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import {
-  hasDisappeared,
+  hasBecomeEmpty,
   containsList,
   hasNoError,
   getReplyMessage,
-  RefusedError,
+  UserFacingError,
   parseListReply,
   getRowsOrThrow,
   type ApiReply,
@@ -57,7 +57,7 @@ export class ContactsController extends Controller {
   /** Whether subscriptions are stored. Nothing is saved while this is unknown, because a save could overwrite them. */
   settingState: 'unknown' | 'missing' | 'stored' = 'unknown'
   /** What last happened to the checkboxes. If they were "changed", a reload of the list keeps the changes. */
-  checkboxState: 'loaded' | 'changed' | 'saved' = 'loaded'
+  subscriptionEditState: 'loaded' | 'changed' | 'saved' = 'loaded'
   /** The subscriptions as they were last loaded or saved, without the person's later changes. */
   private storedSubscriptions: Subscriptions = { COMP: [], BILL: [] }
 
@@ -69,7 +69,7 @@ export class ContactsController extends Controller {
   }
 
   override start(): void {
-    const hasChanges = () => this.checkboxState === 'changed'
+    const hasChanges = () => this.subscriptionEditState === 'changed'
     this.onEnd(askBeforeDiscarding(hasChanges, this.discardChanges))
     void this.getCommNotifyContact()
   }
@@ -93,7 +93,7 @@ export class ContactsController extends Controller {
     const contactIds = this.subscriptions[topic]
     const newContactIds = contactIds.includes(id) ? contactIds.filter((other) => other !== id) : [...contactIds, id]
     this.subscriptions = { ...this.subscriptions, [topic]: newContactIds }
-    this.checkboxState = 'changed'
+    this.subscriptionEditState = 'changed'
   }
 
   async updateServiceSetting(): Promise<void> {
@@ -105,9 +105,9 @@ export class ContactsController extends Controller {
       const [contacts, setting] = await loadOrThrow(
         Promise.all([this.requestUserData('getnotifycontact'), this.requestUserData('getnotifysetting')]),
       )
-      if (this.settingState === 'stored' && !hasNoError(setting)) throw new RefusedError(getReplyMessage(setting))
+      if (this.settingState === 'stored' && !hasNoError(setting)) throw new UserFacingError(getReplyMessage(setting))
       const currentSubscriptions = this.parseSubscriptions(setting, getRowsOrThrow(contacts))
-      if (!currentSubscriptions) throw new RefusedError(LANG.RECORD_HAS_CHANGED)
+      if (!currentSubscriptions) throw new UserFacingError(LANG.RECORD_HAS_CHANGED)
       savedSubscriptions = mergeChanges(currentSubscriptions, this.storedSubscriptions, selectedSubscriptions)
       const needsPlaceholder =
         hasNoError(setting) && !currentSubscriptions.COMP.length && !this.options.omitsPlaceholder
@@ -130,7 +130,7 @@ export class ContactsController extends Controller {
       return
     this.subscriptions = this.storedSubscriptions = savedSubscriptions
     this.settingState = 'stored'
-    this.checkboxState = 'saved'
+    this.subscriptionEditState = 'saved'
     if (reloadsAfterSave) await this.getCommNotifyContact()
   }
 
@@ -170,7 +170,7 @@ export class ContactsController extends Controller {
   }
 
   private discardChanges(): void {
-    this.checkboxState = 'loaded'
+    this.subscriptionEditState = 'loaded'
     void this.getCommNotifyContact()
   }
 
@@ -203,7 +203,7 @@ export class ContactsController extends Controller {
     const latestSubscriptions = this.parseSubscriptions(reply, this.commNotifyContact)
     if (!latestSubscriptions) return void (this.failure = LANG.COULD_NOT_LOAD)
     this.subscriptions =
-      this.checkboxState === 'changed'
+      this.subscriptionEditState === 'changed'
         ? mergeChanges(latestSubscriptions, this.storedSubscriptions, this.subscriptions)
         : latestSubscriptions
     this.storedSubscriptions = latestSubscriptions
@@ -216,7 +216,7 @@ export class ContactsController extends Controller {
     const getSubscribedIds = (ids: unknown) =>
       contacts.map(({ id }) => id).filter((id) => parseListOrSingle(ids).some((other) => isSameId(id, other)))
     const subscriptions = { COMP: getSubscribedIds(stored?.COMP), BILL: getSubscribedIds(stored?.BILL) }
-    return hasDisappeared(Object.values(subscriptions).flat(), Object.values(this.storedSubscriptions).flat())
+    return hasBecomeEmpty(Object.values(subscriptions).flat(), Object.values(this.storedSubscriptions).flat())
       ? undefined
       : subscriptions
   }
@@ -227,7 +227,7 @@ export class ContactsController extends Controller {
 
   /** Returns undefined if the request failed or was cancelled. After a failure, `failure` contains the message. */
   private async loadOrShowFailure(path: string): Promise<ApiReply | undefined> {
-    const outcome = await this.getReplyOrReason('load', this.requestUserData(path), Boolean)
+    const outcome = await this.getReplyOrFailureReason('load', this.requestUserData(path), Boolean)
     if (outcome?.reason) this.failure = LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN
     return outcome?.reply
   }

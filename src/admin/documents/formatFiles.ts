@@ -6,11 +6,11 @@ import { hasNoError } from '@/common/http/reply'
 import { request } from '@/common/http/request'
 
 /** Finds the markup in a reply. The reply can be the markup itself or a record that contains it. */
-export function extractMarkup(reply: unknown): string | undefined {
+export function findMarkupInReply(reply: unknown): string | undefined {
   const record = parseJsonObject<{ data?: unknown; body?: unknown; template?: unknown }>(reply)
   if (!record) return typeof reply === 'string' && reply.includes('<') ? reply : undefined
   const candidates = Array.isArray(record) ? record : [record.body, record.template, record.data]
-  return hasNoError(record) ? candidates.map(extractMarkup).find(Boolean) : undefined
+  return hasNoError(record) ? candidates.map(findMarkupInReply).find(Boolean) : undefined
 }
 
 type FileNames = [...(string | undefined)[], string]
@@ -20,7 +20,7 @@ export async function loadFirstExistingFile(folder: 'bill' | 'payment', ...names
   const loadFile = (name: string) =>
     request<unknown>('GET', encodedPath`static/shared/view/${folder}/${name}.html`, { replyFormat: 'text' })
   for (const name of names.slice(0, -1)) {
-    const markup = name && extractMarkup(await ignoreFailure(loadFile(name)))
+    const markup = name && findMarkupInReply(await ignoreFailure(loadFile(name)))
     if (markup) return markup
   }
   return String(await loadFile(names.at(-1)!))

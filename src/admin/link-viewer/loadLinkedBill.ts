@@ -4,7 +4,7 @@ import type { Bill } from '@/admin/books/bill'
 import { parseCharge } from '@/admin/books/charge'
 import { parseCycle, type Cycle } from '@/admin/books/cycle'
 import type { BillContext } from '@/admin/documents/bill/billScope'
-import { loadBillFormat, extractMarkup } from '@/admin/documents/formatFiles'
+import { loadBillFormat, findMarkupInReply } from '@/admin/documents/formatFiles'
 import { parseJsonObject } from '@/common/format/parseJson'
 import { arrayToJson } from '@/common/format/lookupMaps'
 import type { Query } from '@/common/http/address'
@@ -59,12 +59,12 @@ async function loadCycleOfPlanOrSociety(link: Link, bill: Bill): Promise<Cycle |
 async function loadFirstAvailableFormat({ uid, id, key, sid, billtype, billtypecode }: Link): Promise<string> {
   const planQuery = { society_id: sid, bill_type: billtype }
   const format = await ignoreFailure(DataService.getRequest<unknown>('billformat', planQuery, { replyFormat: 'text' }))
-  if (format && hasNoError(format)) return extractMarkup(format) ?? loadBillFormat('invoice')
+  if (format && hasNoError(format)) return findMarkupInReply(format) ?? loadBillFormat('invoice')
 
   const code = billtype && billtypecode
   const type = code ? `bill-${code}` : 'bill'
   const template = await ignoreFailure(DataService.getRequest('getbilltemplate', { uid, id, key, type }))
-  if (hasNoError(template) && template?.data) return extractMarkup(template) ?? loadBillFormat('invoice')
+  if (hasNoError(template) && template?.data) return findMarkupInReply(template) ?? loadBillFormat('invoice')
 
   return billtype && !code ? loadBillFormat('bill-2') : loadBillFormat(code, sid && `bill-${sid}`, 'bill-2')
 }

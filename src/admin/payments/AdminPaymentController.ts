@@ -1,4 +1,4 @@
-import { screenHandover } from '../services/screenHandover'
+import { valuesForNextScreen } from '../services/valuesForNextScreen'
 import { AdminScreen } from '../shell/AdminScreen'
 import { ViewStack } from '../shell/ViewStack'
 import { PaymentListController } from './list/PaymentListController'
@@ -13,12 +13,12 @@ export class AdminPaymentController extends AdminScreen {
 
   override start(): void {
     void this.shell.society.loadConfigurationsOnce()
-    if (screenHandover.peek('objCtrl') || screenHandover.peek('dataShare')) this.page.show('create')
+    if (valuesForNextScreen.peek('objCtrl') || valuesForNextScreen.peek('dataShare')) this.page.show('create')
     void this.list.getPreviousPayments(30)
   }
 
   /** Loads the code of `PaymentTools` at the first use, so that the list of payments appears sooner. */
-  async runWithTools(action: (tools: PaymentTools) => unknown): Promise<void> {
+  async runWithPaymentTools(action: (tools: PaymentTools) => unknown): Promise<void> {
     const toolsModule = await this.getResultIfLatest('tools', import('./PaymentTools'))
     if (!toolsModule) return
     this.tools ??= this.addController(new toolsModule.PaymentTools(this.list))

@@ -9,8 +9,8 @@ import { askBeforeLeavingWhile } from '@/common/ui/dialogs/backStack'
 import { popupMsg } from '@/common/ui/messages'
 import { CommonPaymentController } from './entry/CommonPaymentController'
 import { createPaymentChecks } from './entry/paymentChecks'
-import { createEntry } from './entry/paymentEntry'
-import { applyScreenHandovers } from './entry/applyScreenHandovers'
+import { createInitialEntry } from './entry/paymentEntry'
+import { applyValuesFromOtherScreen } from './entry/applyValuesFromOtherScreen'
 import { paymentCustomRemarks } from './extras/customRemarks'
 
 const MAX_TOTAL_KILOBYTES = 4 * 1024
@@ -24,11 +24,11 @@ export class NewPaymentController extends Controller {
     super()
     this.entry = this.addController(
       new CommonPaymentController({
-        createEntry: () => ({ ...createEntry(), fileUrls: [] }),
+        createInitialEntry: () => ({ ...createInitialEntry(), fileUrls: [] }),
         // A payment can't be saved during an upload, because the file would be missing. If the form is cleared, the
         // upload is ignored, so that the next payment doesn't get the file.
         createChecks: (draft) => [...createPaymentChecks(draft), [this.isPending('upload'), LANG.UPLOADING]],
-        clearAddPayment: () => this.cancelPending('upload'),
+        clearAddPayment: () => this.cancelReadsAndTimers('upload'),
         onSaved,
       }),
     )
@@ -41,7 +41,7 @@ export class NewPaymentController extends Controller {
   override start(): void {
     this.entry.start()
     this.onEnd(askBeforeLeavingWhile(() => this.fileUrls.length > 0))
-    applyScreenHandovers(this.entry)
+    applyValuesFromOtherScreen(this.entry)
     void ignoreFailure(paymentCustomRemarks.load())
   }
 

@@ -9,7 +9,7 @@ import { isNoteRow, isReturned, type PaymentRow } from './paymentRow'
 import type { PaymentTools } from './PaymentTools'
 import { SCREEN_VIEWS, type ViewName } from './sections'
 
-/** An action of the payment console. `run` gets the loaded `PaymentTools` from the screen's `runWithTools`. */
+/** An action of the payment console. `run` gets the loaded `PaymentTools` from the screen's `runWithPaymentTools`. */
 interface PaymentAction {
   label: string
   isVisible?: boolean
@@ -22,7 +22,7 @@ const getVisibleActions = (actions: PaymentAction[]) => actions.filter(({ isVisi
 export function createMenuActions({
   page,
   shell,
-  runWithTools,
+  runWithPaymentTools,
 }: AdminPaymentController): { label: string; run: () => unknown }[] {
   const createViewAction = (name: ViewName) => ({ label: SCREEN_VIEWS[name].label, run: () => page.show(name) })
   const createReportAction = (label: string, type: string) => ({
@@ -34,11 +34,11 @@ export function createMenuActions({
     createViewAction('parking'),
     {
       label: LANG.REQUEST_PAYMENT,
-      run: () => runWithTools(({ requestController }) => requestController.openPaymentRequest()),
+      run: () => runWithPaymentTools(({ requestController }) => requestController.openPaymentRequest()),
     },
     {
       label: LANG.IMPORT_PAYMENT,
-      run: () => runWithTools(({ olderRecordsController }) => olderRecordsController.importPayment()),
+      run: () => runWithPaymentTools(({ olderRecordsController }) => olderRecordsController.importPayment()),
     },
     createViewAction('single-charge'),
     createViewAction('gateways'),
@@ -56,8 +56,8 @@ export function createRowActions(row: PaymentRow): PaymentAction[] {
   const isClearedPayment = !isNoteRow(row) && !isReturned(row)
   return getVisibleActions([
     { label: LANG.DETAILS, run: () => openPaymentDetail(row) },
-    { label: LANG.SEND_SMS, run: ({ receiptsController }) => receiptsController.openSendConfirm('SMS', row) },
-    { label: LANG.SEND_EMAIL, run: ({ receiptsController }) => receiptsController.openSendConfirm('Email', row) },
+    { label: LANG.SEND_SMS, run: ({ receiptsController }) => receiptsController.confirmAndSendReceipt('SMS', row) },
+    { label: LANG.SEND_EMAIL, run: ({ receiptsController }) => receiptsController.confirmAndSendReceipt('Email', row) },
     {
       label: row.url ? LANG.REGENERATE_PDF : LANG.GENERATE_PDF,
       run: ({ receiptsController }) => receiptsController.generatePdf(row),
@@ -95,23 +95,30 @@ export function createRowActions(row: PaymentRow): PaymentAction[] {
 }
 
 /** The buttons for the selected payments. The payments are processed in the order of their ids. */
-export function createBulkActions({ runWithTools }: AdminPaymentController, selectedPayments: readonly PaymentRow[]) {
+export function createBulkActions(
+  { runWithPaymentTools }: AdminPaymentController,
+  selectedPayments: readonly PaymentRow[],
+) {
   const sortedPayments = selectedPayments.toSorted((one, other) => one.id - other.id)
   return [
     { label: LANG.DOWNLOAD_PDFS, run: () => downloadPdf(sortedPayments) },
     {
       label: LANG.GENERATE_PDF,
-      run: () => runWithTools(({ receiptsController }) => receiptsController.generatePdfs(sortedPayments)),
+      run: () => runWithPaymentTools(({ receiptsController }) => receiptsController.generatePdfs(sortedPayments)),
     },
     {
       label: LANG.SEND_SMS,
       run: () =>
-        runWithTools(({ receiptsController }) => receiptsController.openSendConfirmSelected('SMS', sortedPayments)),
+        runWithPaymentTools(({ receiptsController }) =>
+          receiptsController.confirmAndSendReceipts('SMS', sortedPayments),
+        ),
     },
     {
       label: LANG.SEND_EMAIL,
       run: () =>
-        runWithTools(({ receiptsController }) => receiptsController.openSendConfirmSelected('Email', sortedPayments)),
+        runWithPaymentTools(({ receiptsController }) =>
+          receiptsController.confirmAndSendReceipts('Email', sortedPayments),
+        ),
     },
   ]
 }

@@ -8,7 +8,7 @@ import { settings } from '@/common/settings'
 import type { StoredTemplate, Template } from '@/common/templates/template'
 
 /** The template that a bill plan uses for one purpose. The main API stores these records. */
-export interface PlanMap {
+export interface PlanTemplateLink {
   id: number | null
   /** The plan's name. */
   name: string
@@ -23,9 +23,9 @@ export interface PlanMap {
 
 /**
  * The template that a bill plan uses for payment documents. The message service stores these records. Compared with
- * `PlanMap`, the meanings of `action` and `sub_action` are swapped.
+ * `PlanTemplateLink`, the meanings of `action` and `sub_action` are swapped.
  */
-export interface ActionMap {
+export interface PaymentTemplateLink {
   /** The plan's id. */
   action: number | string
   /** The purpose, such as "PAYMENT". */
@@ -42,10 +42,11 @@ const getSocietyQuery = () => ({ society_id: getSignedInUser().societyId })
 
 export const TemplateService = {
   // Here, PUT adds a record and POST updates one.
-  billTemplates: () => DataService.getRequest<ApiReply<PlanMap[]>>('template'),
-  addTemplateMap: (map: Partial<PlanMap>) => DataService.putRequest('template', map),
-  updateTemplateMap: (map: Partial<PlanMap>) => DataService.postRequest('template', map),
-  deleteTemplateMap: (map: Partial<PlanMap>) => DataService.deleteMethod(`${settings.SERVER_URL}template`, map),
+  billTemplates: () => DataService.getRequest<ApiReply<PlanTemplateLink[]>>('template'),
+  addTemplateMap: (map: Partial<PlanTemplateLink>) => DataService.putRequest('template', map),
+  updateTemplateMap: (map: Partial<PlanTemplateLink>) => DataService.postRequest('template', map),
+  deleteTemplateMap: (map: Partial<PlanTemplateLink>) =>
+    DataService.deleteMethod(`${settings.SERVER_URL}template`, map),
 
   notifyTemplates: (params?: { page_no?: number }) =>
     get<TemplatesReply>('v1/templates', { ...getCustomerQuery(), page_no: params?.page_no || 1 }),
@@ -65,33 +66,39 @@ export const TemplateService = {
   mapTemplate: (id: number) => put(withQuery(encodedPath`v1/maptemplate/${id}`, getCustomerQuery()), id),
   deleteTemplate: (id: number) => remove(encodedPath`v1/template/${id}`, id),
 
-  mapTemplateAction: (action: ActionMap['action'], sub_action: string, template_id: ActionMap['template_id']) =>
-    post('v1/templateactionmap', { action, sub_action, template_id, ...getSocietyQuery() }),
-  getTemplateAction: () => get<ApiReply<ActionMap[]>>('v1/templateactionmap', getSocietyQuery()),
-  getTemplateByAction: (type: string, action?: ActionMap['action'], subAction?: string) =>
+  mapTemplateAction: (
+    action: PaymentTemplateLink['action'],
+    sub_action: string,
+    template_id: PaymentTemplateLink['template_id'],
+  ) => post('v1/templateactionmap', { action, sub_action, template_id, ...getSocietyQuery() }),
+  getTemplateAction: () => get<ApiReply<PaymentTemplateLink[]>>('v1/templateactionmap', getSocietyQuery()),
+  getTemplateByAction: (type: string, action?: PaymentTemplateLink['action'], subAction?: string) =>
     get<TemplatesReply>('v1/templatebyaction', {
       ...getSocietyQuery(),
       type,
       action: action || undefined,
       sub_action: subAction || undefined,
     }),
-  deleteTemplateActionByParam: (action: ActionMap['action'], sub_action: string) =>
+  deleteTemplateActionByParam: (action: PaymentTemplateLink['action'], sub_action: string) =>
     remove('v1/templateactionmap/delete/byparam', { action, sub_action, ...getSocietyQuery() }),
 }
 
 export const NO_TEMPLATE = 'null'
 
-export const findPlanMap = (maps: readonly PlanMap[] = [], action: string, plan: PlanMap['sub_action']) =>
-  maps.find((map) => map.action === action && isSameId(map.sub_action, plan))
+export const findPlanTemplateLink = (
+  maps: readonly PlanTemplateLink[] = [],
+  action: string,
+  plan: PlanTemplateLink['sub_action'],
+) => maps.find((map) => map.action === action && isSameId(map.sub_action, plan))
 
 /**
- * Saves which template a bill plan uses. If `entry` has no template, the stored `PlanMap` is deleted. Otherwise, it is
+ * Saves which template a bill plan uses. If `entry` has no template, the stored `PlanTemplateLink` is deleted. Otherwise, it is
  * updated, or added if the service has none at this moment.
  */
-export async function saveOrDeletePlanMap(entry: Omit<PlanMap, 'id'>) {
+export async function saveOrDeletePlanTemplateLink(entry: Omit<PlanTemplateLink, 'id'>) {
   const reply = await loadOrThrow(TemplateService.billTemplates())
-  const storedMaps = meansNoData(reply) ? [] : getRowsOrThrow<PlanMap>(reply)
-  const id = findPlanMap(storedMaps, entry.action, entry.sub_action)?.id ?? null
+  const storedLinks = meansNoData(reply) ? [] : getRowsOrThrow<PlanTemplateLink>(reply)
+  const id = findPlanTemplateLink(storedLinks, entry.action, entry.sub_action)?.id ?? null
   const { addTemplateMap, updateTemplateMap, deleteTemplateMap } = TemplateService
   const hasNoTemplate = !entry.template_id || entry.template_id === NO_TEMPLATE
   const sendChange = hasNoTemplate ? deleteTemplateMap : id ? updateTemplateMap : addTemplateMap

@@ -1,5 +1,5 @@
 import { encodedPath } from '@/common/http/address'
-import { RefusedError } from '@/common/http/reply'
+import { UserFacingError } from '@/common/http/reply'
 import { settings } from '@/common/settings'
 import { requestWithSessionHeader, getOwnSiteId } from './AuthService'
 
@@ -7,7 +7,7 @@ import { requestWithSessionHeader, getOwnSiteId } from './AuthService'
 export const VMSService = {
   async getPatrollingKpi(from: string, to: string) {
     // Without this address, the request and its session would go to the page's own host.
-    if (!settings.PATROL_KPI_URL) throw new RefusedError()
+    if (!settings.PATROL_KPI_URL) throw new UserFacingError()
     return requestWithSessionHeader(`${settings.PATROL_KPI_URL}getPatrolling`, { from, to })
   },
 

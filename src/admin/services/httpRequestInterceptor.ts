@@ -6,5 +6,5 @@ import { getPageSessionQuery } from '@/common/http/sessionQuery'
  * show the messages of replies themselves.
  */
 export const httpRequestInterceptor: PageRequestSettings = {
-  getSessionParameters: () => ({ query: getPageSessionQuery() }),
+  getSessionOptions: () => ({ query: getPageSessionQuery() }),
 }

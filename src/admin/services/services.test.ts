@@ -23,7 +23,7 @@ import { BillingCycleService } from './BillingCycleService'
 import { BillService } from './BillService'
 import { getBillSummaryAdjustedTax, getFinalTaxInSummary, getFinalTotalSummary } from './billTax'
 import { getOutstanding } from './getOutstanding'
-import { screenHandover } from './screenHandover'
+import { valuesForNextScreen } from './valuesForNextScreen'
 import { httpRequestInterceptor } from './httpRequestInterceptor'
 import { ImportService } from './ImportService'
 import { MeterService } from './MeterService'
@@ -113,7 +113,7 @@ describe('requests', () => {
 
   test('after a switch of accounts, the old session is ended and its stored values are removed', async () => {
     const previousSession = getSignedInUser()
-    screenHandover.store('objCtrl', { flat_no: 'A-101' })
+    valuesForNextScreen.store('objCtrl', { flat_no: 'A-101' })
     signIn('supervisor')
     await Login.logout(1, previousSession)
     expect(demo.requests[0]?.query).toEqual({
@@ -121,7 +121,7 @@ describe('requests', () => {
       'api-token': previousSession.api_token,
       'user-id': String(previousSession.id),
     })
-    expect(screenHandover.take('objCtrl')).toBeUndefined()
+    expect(valuesForNextScreen.take('objCtrl')).toBeUndefined()
   })
 
   test("only an administrator's app requests the bill plans", async () => {

@@ -1,4 +1,4 @@
-import { closeOnBack } from '@/common/ui/dialogs/backStack'
+import { closeViewOnBack } from '@/common/ui/dialogs/backStack'
 import { advanceCharges, charges } from '../books/charge'
 import { canAssignRoles } from '../menu'
 import { AdminScreen } from '../shell/AdminScreen'
@@ -10,7 +10,7 @@ import { MeterSettingsController } from './meters/MeterSettingsController'
 import { PaymentSettingsController } from './payments/PaymentSettingsController'
 import { RemindersController } from './reminders/RemindersController'
 import { SECTIONS, type Section } from './sections'
-import { BILL_SEQUENCES, PAYMENT_SEQUENCES, SequencesController } from './sequences/SequencesController'
+import { BILL_SEQUENCE_SERVICE, PAYMENT_SEQUENCE_SERVICE, SequencesController } from './sequences/SequencesController'
 import { EmailTemplatesController } from './templates/EmailTemplatesController'
 
 /** The society's settings. Most sections have their own controller, which starts when the person opens the section. */
@@ -19,8 +19,8 @@ export class SettingController extends AdminScreen {
 
   readonly configuration = this.addController(new ConfigurationController(this.shell, this.showSection))
   readonly payments = this.addController(new PaymentSettingsController())
-  readonly billSequences = this.addController(new SequencesController(BILL_SEQUENCES))
-  readonly paymentSequences = this.addController(new SequencesController(PAYMENT_SEQUENCES))
+  readonly billSequences = this.addController(new SequencesController(BILL_SEQUENCE_SERVICE))
+  readonly paymentSequences = this.addController(new SequencesController(PAYMENT_SEQUENCE_SERVICE))
   readonly freezes = this.addController(new FreezesController())
   readonly meters = this.addController(new MeterSettingsController())
   readonly reminders = this.addController(new RemindersController())
@@ -44,7 +44,7 @@ export class SettingController extends AdminScreen {
     const settingsDocuments = [this.configuration, this.payments, this.meters]
     const hasUnsavedEdits = () => settingsDocuments.some((settings) => settings.isChanged)
     this.onEnd(
-      closeOnBack(hasUnsavedEdits, () => settingsDocuments.forEach((settings) => settings.discardEdits()), {
+      closeViewOnBack(hasUnsavedEdits, () => settingsDocuments.forEach((settings) => settings.discardEdits()), {
         hasChanges: hasUnsavedEdits,
       }),
     )

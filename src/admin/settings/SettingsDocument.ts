@@ -1,16 +1,16 @@
 import { deepCopy } from '@/common/screen/deepCopy'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { WholeRecord } from '@/common/screen/WholeRecord'
-import { getChangedFields, type Entries } from './settingsEntries'
+import { getChangedFields, type SettingValues } from './settingsEntries'
 
 /** Settings that are loaded and saved as one record. `value` is the stored record. `form` is what the person edits. */
-export class SettingsDocument<Form extends object> extends WholeRecord<unknown, Entries> {
+export class SettingsDocument<Form extends object> extends WholeRecord<unknown, SettingValues> {
   form: Form
 
   constructor(
     request: () => Promise<unknown>,
-    parseRecord: (reply: unknown) => Entries | undefined,
-    private readonly toForm: (stored: Entries) => Form,
+    parseRecord: (reply: unknown) => SettingValues | undefined,
+    private readonly toForm: (stored: SettingValues) => Form,
   ) {
     super(request, parseRecord)
     this.form = toForm({})
@@ -30,7 +30,7 @@ export class SettingsDocument<Form extends object> extends WholeRecord<unknown, 
     if (!this.value) void this.load()
   }
 
-  override async load(): Promise<Entries | undefined> {
+  override async load(): Promise<SettingValues | undefined> {
     const stored = await super.load()
     if (stored) this.setRecordAndForm(stored)
     return stored
@@ -58,12 +58,12 @@ export class SettingsDocument<Form extends object> extends WholeRecord<unknown, 
    * result is sent. What the person types during the save stays an unsaved edit.
    */
   protected async saveEdits(
-    createRecord: (stored: Entries, form: Form, edits: Partial<Form>) => Entries,
-    sendRecord: (record: Entries) => Promise<unknown>,
+    createRecord: (stored: SettingValues, form: Form, edits: Partial<Form>) => SettingValues,
+    sendRecord: (record: SettingValues) => Promise<unknown>,
   ): Promise<boolean> {
     const formBefore = this.toForm(this.value!)
     const sentForm = copyForm(this.form)
-    let sentRecord: Entries = {}
+    let sentRecord: SettingValues = {}
     const save = async () => {
       const stored = await this.loadLatest()
       const currentForm = this.toForm(deepCopy(stored))
@@ -82,19 +82,19 @@ export class SettingsDocument<Form extends object> extends WholeRecord<unknown, 
   }
 
   /** Shows the stored record, but keeps what the person has changed since `formBefore`. */
-  private setRecordAndKeepEdits(stored: Entries, formBefore: Form): void {
+  private setRecordAndKeepEdits(stored: SettingValues, formBefore: Form): void {
     const editedForm = this.form
     this.setRecordAndForm(stored)
     this.form = this.mergeFormChanges(this.form, formBefore, editedForm)
   }
 
-  private setRecordAndForm(stored: Entries): void {
+  private setRecordAndForm(stored: SettingValues): void {
     this.value = deepCopy(stored)
     this.form = this.toForm(deepCopy(stored))
   }
 
   /** Shows a newer stored record. An unsaved edit stays, unless the stored value of the same entry has changed. */
-  protected mergeStoredChanges(stored: Entries): void {
+  protected mergeStoredChanges(stored: SettingValues): void {
     const changed = getChangedFields(this.toForm(this.value ?? {}), this.toForm(deepCopy(stored)))
     this.value = deepCopy(stored)
     this.form = { ...this.form, ...changed }

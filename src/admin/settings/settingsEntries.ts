@@ -4,7 +4,7 @@ import { containsList, isSuccess, type ApiReply } from '@/common/http/reply'
 import { isFlagSet, type Flag } from '@/common/society/records'
 import { parseNumber, isNumeric, type Field, type Fields } from '@/common/ui/inputs/fields'
 
-export type Entries = Record<string, unknown>
+export type SettingValues = Record<string, unknown>
 
 export const createCheckboxField = (label: string, hint?: string): Field => ({
   type: 'checkbox',
@@ -26,15 +26,15 @@ export function parseMap<Value = unknown>(storedValue: unknown): Record<string, 
 export const joinWithCommas = (list: unknown) => parseListOrSingle(list).join(',')
 
 /** Parses a reply of the payment or meter service. Returns an empty record if no settings have been saved yet. */
-export function parseSettings(reply: unknown): Entries | undefined {
-  const { data } = reply as ApiReply<Entries>
+export function parseSettings(reply: unknown): SettingValues | undefined {
+  const { data } = reply as ApiReply<SettingValues>
   if (data?.settings) return parseMap(data.settings)
   const hasNoSettings = Object.keys(data ?? {}).length === 0 || data?.settings !== undefined
   return hasNoSettings && (isSuccess(reply) || containsList(reply)) ? {} : undefined
 }
 
 /** Converts the stored entries to the values that the fields of a form need. */
-export function toFieldValues(fields: Fields, stored: Entries): Entries {
+export function toFieldValues(fields: Fields, stored: SettingValues): SettingValues {
   const toFieldValue = (field: Field, value: unknown) =>
     field.type === 'checkbox' ? isSettingOn(value) : isNumeric(field) ? parseNumber(value) : (value ?? undefined)
   return Object.fromEntries(Object.entries(fields).map(([key, field]) => [key, toFieldValue(field, stored[key])]))
@@ -47,7 +47,7 @@ export function getChangedFields<Form extends object>(before: Form, after: Form)
 }
 
 /** Replaces true and false by the values that a service expects, such as 1 and 0. */
-export const replaceBooleans = (trueValue: unknown, falseValue: unknown, edits: object): Entries =>
+export const replaceBooleans = (trueValue: unknown, falseValue: unknown, edits: object): SettingValues =>
   Object.fromEntries(
     Object.entries(edits).map(([key, value]) => [
       key,

@@ -8,7 +8,7 @@ import type { LoginController } from './LoginController'
 
 /**
  * The base class of the administration app's screens. The frame loads the rights and the look-up lists (`globalCons`)
- * before it starts a screen, and shows the screen's heading. To pass data to another screen, use `screenHandover`.
+ * before it starts a screen, and shows the screen's heading. To pass data to another screen, use `valuesForNextScreen`.
  */
 export class AdminScreen extends Controller {
   display: Display = {}

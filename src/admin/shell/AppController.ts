@@ -15,7 +15,7 @@ import { isFlagSet } from '@/common/society/records'
 import { toast } from '@/common/toast'
 import { hasUnsavedChanges, isSaving, confirmLeaving } from '@/common/ui/dialogs/backStack'
 import { dialogs, closeDialogsOnRouteChange } from '@/common/ui/dialogs/openDialog'
-import { screenHandover } from '../services/screenHandover'
+import { valuesForNextScreen } from '../services/valuesForNextScreen'
 import { getVisitAnswer } from '../services/visitAnswer'
 import { visitorService } from '../services/visitorService'
 import type { BadgeController, Note } from './BadgeController'
@@ -77,13 +77,13 @@ export class AppController extends PhoneController {
     const { navigation } = this
     const isOnDetails = () => navigation.actualLocation === DETAILS_PATH
     if (isOnDetails() && !(await confirmLeaving())) return this.queueMessage(record)
-    screenHandover.store('notification', record)
+    valuesForNextScreen.store('notification', record)
     this.latestOpened = record.notification
     if (isOnDetails()) navigation.broadcastEvent()
     else
       await navigation
         .changeMod(DETAILS_PATH.slice(1))
-        .finally(() => isOnDetails() || screenHandover.take('notification'))
+        .finally(() => isOnDetails() || valuesForNextScreen.take('notification'))
     if (isOnDetails()) closeDialogsOnRouteChange()
     else if (record.action) this.queueMessage(record)
   }
@@ -148,7 +148,7 @@ export class AppController extends PhoneController {
 const getMessageData = ({ notification }: OpenedNotification) => notification.payload?.additionalData?.data
 
 /** Whether the details screen has not read its message yet, for example while the app starts. */
-const isDetailsScreenStarting = () => Boolean(screenHandover.peek('notification'))
+const isDetailsScreenStarting = () => Boolean(valuesForNextScreen.peek('notification'))
 
 /** Uses the session of `user`, because the plug-in answers late, and the stored session may have changed by then. */
 async function sendPushIds(path: string, user: SessionRecord): Promise<void> {

@@ -21,7 +21,7 @@ import { StartUpController } from './StartUpController'
 export class LoginController extends Controller {
   readonly session: SessionController = this.addController(
     new SessionController(getSignedInUser(), {
-      onClose: this.stopShell,
+      onClose: this.endAndClearData,
       onSignIn: (user) => this.phone?.registerDevice(user),
       onSignOut: (user) => this.phone?.unregisterDevice(user),
     }),
@@ -51,8 +51,8 @@ export class LoginController extends Controller {
   override start(): void {
     for (const controller of [this.session, this.navigation, this.badge, this.startUp]) controller.start()
     this.startUp.runAfterFirstScreen(this.loadProfileAccountsAndNotices)
-    this.onEnd(onNewDay(this.society.refreshDaily))
-    if (settings.APP_TYPE === 'APP') void this.startPhoneSupport()
+    this.onEnd(onNewDay(this.society.reloadOnNewDay))
+    if (settings.APP_TYPE === 'APP') void this.startPhoneFeatures()
   }
 
   /** Loads the rights, and the look-up lists if they are missing. With `reloadUsers`, the users are always loaded. */
@@ -66,18 +66,18 @@ export class LoginController extends Controller {
     if (this.session.role !== 'resident') void this.notices.getHeader()
   }
 
-  private async startPhoneSupport(): Promise<void> {
-    const PhoneClass =
+  private async startPhoneFeatures(): Promise<void> {
+    const PhoneControllerClass =
       settings.PHONE_SHELL === 'older'
         ? (await import('./OlderAppController')).OlderAppController
         : (await import('./AppController')).AppController
     if (this.session.endReason) return
-    this.phone = this.addController(new PhoneClass(this.badge, this.navigation))
+    this.phone = this.addController(new PhoneControllerClass(this.badge, this.navigation))
     this.phone.start()
     await this.phone.registerDevice(this.session.loggedinUser)
   }
 
-  private stopShell(): void {
+  private endAndClearData(): void {
     this.end()
     this.badge.removeStoredCount()
     closeDialogs()

@@ -56,21 +56,21 @@ export class StartUpController extends Controller {
    */
   runAfterFirstScreen(task: () => void): void {
     const pendingCount = ref(0)
-    const stopCounting = watchPendingRequests((count) => (pendingCount.value = count))
+    const stopCountingRequests = watchPendingRequests((count) => (pendingCount.value = count))
     const isFirstScreenLoaded = () => this.isReady && Boolean(this.navigation.modIconHead) && !pendingCount.value
     // With 'post', this runs after rendering. By then, the screen has sent its requests.
-    const stopWatching = watch(isFirstScreenLoaded, (isLoaded) => isLoaded && runTask(), { flush: 'post' })
-    const stopWaiting = () => {
-      stopCounting()
-      stopWatching()
-      this.cancelPending('first screen')
+    const stopWatchingFirstScreen = watch(isFirstScreenLoaded, (isLoaded) => isLoaded && runTask(), { flush: 'post' })
+    const stopWaitingForFirstScreen = () => {
+      stopCountingRequests()
+      stopWatchingFirstScreen()
+      this.cancelReadsAndTimers('first screen')
     }
     const runTask = () => {
-      stopWaiting()
+      stopWaitingForFirstScreen()
       task()
     }
     this.runLater('first screen', MAX_WAIT_MS, runTask)
-    this.onEnd(stopWaiting)
+    this.onEnd(stopWaitingForFirstScreen)
   }
 
   private async loadStartData(): Promise<void> {

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { closeTopmost, layers } from '@/common/ui/dialogs/backStack'
+import { closeTopmostView, openViews } from '@/common/ui/dialogs/backStack'
 import { answerDialog, waitUntilSettled, startController } from '@/common/testing/harness'
 import { openShell } from '../testing/openScreen'
 import { ViewStack } from './ViewStack'
 
-async function openViews(view: string) {
+async function openPageWithView(view: string) {
   const shell = await openShell()
   await shell.navigation.changeModWithView('complaint', view)
   const page = await startController(new ViewStack(shell, { read: 'Units', details: 'Unit', update: 'Update Unit' }))
@@ -13,19 +13,19 @@ async function openViews(view: string) {
 }
 
 test('starts with the requested view, and Back returns through the open views to the list', async () => {
-  const { page, shown } = await openViews('details')
+  const { page, shown } = await openPageWithView('details')
   expect(await shown()).toEqual(['details', 'Unit'])
-  page.showOnTop('update')
+  page.showSubview('update')
   expect(await shown()).toEqual(['update', 'Update Unit'])
-  closeTopmost()
+  closeTopmostView()
   expect(await shown()).toEqual(['details', 'Unit'])
   page.goBack()
   expect(await shown()).toEqual(['read', 'Units'])
-  expect(closeTopmost()).toBe(false)
+  expect(closeTopmostView()).toBe(false)
 })
 
 test("if the screen was left before the save finished, the next screen's view stays open", async () => {
-  const { page, navigation } = await openViews('update')
+  const { page, navigation } = await openPageWithView('update')
   const pendingClose = page.closeAfterSave(Promise.resolve(true))
   page.end()
   await pendingClose
@@ -33,10 +33,10 @@ test("if the screen was left before the save finished, the next screen's view st
 })
 
 test.each(['Back', 'the menu'])('before %s closes a changed form, the person is asked', async (action) => {
-  const { page, navigation } = await openViews('unknown')
+  const { page, navigation } = await openPageWithView('unknown')
   expect(page.view).toBe('read')
   page.show('update')
-  layers.at(-1)!.hasChanges = () => true
+  openViews.at(-1)!.hasChanges = () => true
   const leave = () => (action === 'Back' ? page.goBack() : void navigation.changeMod('complaint'))
 
   await import('@/common/ui/dialogs/ask')

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { Controller } from '@/common/screen/Controller'
 import { removeOldErrorsAndHints } from '@/common/toast'
-import { closeOnBack, closeTopmost } from '@/common/ui/dialogs/backStack'
+import { closeViewOnBack, closeTopmostView } from '@/common/ui/dialogs/backStack'
 import type { LoginController } from './LoginController'
 
 /**
@@ -12,7 +12,7 @@ import type { LoginController } from './LoginController'
 export class ViewStack<Name extends string> extends Controller {
   readonly firstView: Name
   /** The views to which Back returns, without the first one. */
-  private viewsBelow: Name[] = []
+  private previousViews: Name[] = []
   /** Increases whenever the view changes or the screen is left. */
   private changeCount = 0
 
@@ -40,7 +40,7 @@ export class ViewStack<Name extends string> extends Controller {
   }
 
   get previousView(): Name {
-    return this.viewsBelow.at(-1) ?? this.firstView
+    return this.previousViews.at(-1) ?? this.firstView
   }
 
   override start(): void {
@@ -48,30 +48,30 @@ export class ViewStack<Name extends string> extends Controller {
     this.onEnd(() => this.changeCount++)
     this.onEnd(watch(() => this.view, removeOldErrorsAndHints))
     this.onEnd(
-      closeOnBack(() => this.view !== this.firstView && this.view, this.close, { hasChanges: this.hasChanges }),
+      closeViewOnBack(() => this.view !== this.firstView && this.view, this.close, { hasChanges: this.hasChanges }),
     )
   }
 
   /** Shows a view without asking about unsaved changes. Back then returns to the first view. */
   show(view: Name): void {
-    this.viewsBelow = []
+    this.previousViews = []
     this.switchTo(view)
   }
 
   /** Shows a view from which Back returns to the current one, for example a form above the record's details. */
-  showOnTop(view: Name): void {
-    if (view !== this.view && this.view !== this.firstView) this.viewsBelow.push(this.view)
-    else if (view !== this.view) this.viewsBelow = []
+  showSubview(view: Name): void {
+    if (view !== this.view && this.view !== this.firstView) this.previousViews.push(this.view)
+    else if (view !== this.view) this.previousViews = []
     this.switchTo(view)
   }
 
   /** Returns to the previous view without asking about unsaved changes, for example after a save. */
   close(): void {
-    this.switchTo(this.viewsBelow.pop() ?? this.firstView)
+    this.switchTo(this.previousViews.pop() ?? this.firstView)
   }
 
   /** Returns a function that tells later whether the person has stayed in the view that is open now. */
-  createUnchangedCheck(): () => boolean {
+  createStillOpenCheck(): () => boolean {
     const { changeCount } = this
     return () => changeCount === this.changeCount
   }
@@ -80,15 +80,15 @@ export class ViewStack<Name extends string> extends Controller {
    * Closes the view after a successful save, unless the person has left it meanwhile. Returns the result of the save.
    */
   async closeAfterSave(save: Promise<boolean>): Promise<boolean> {
-    const hasStayed = this.createUnchangedCheck()
+    const isViewStillOpen = this.createStillOpenCheck()
     const isSaved = await save
-    if (isSaved && hasStayed()) this.close()
+    if (isSaved && isViewStillOpen()) this.close()
     return isSaved
   }
 
   /** For the buttons "Back" and "Cancel". If there are unsaved changes, the person is asked before the view closes. */
   goBack(): void {
-    if (!closeTopmost()) this.close()
+    if (!closeTopmostView()) this.close()
   }
 
   private switchTo(view: Name): void {

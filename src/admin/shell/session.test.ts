@@ -14,7 +14,7 @@ import {
   waitOneTurn,
   useSettings,
 } from '@/common/testing/harness'
-import { screenHandover } from '../services/screenHandover'
+import { valuesForNextScreen } from '../services/valuesForNextScreen'
 import { openShell } from '../testing/openScreen'
 import { signOutEverywhere } from './signOutEverywhere'
 
@@ -140,24 +140,24 @@ test('a phone is registered, receives push messages, and is unregistered before 
 
   const notification = { payload: { body: 'A visitor is at the gate' } }
   await phone.receivePush(notification)
-  expect(screenHandover.peek('notification')).toEqual({ notification, action: null })
+  expect(valuesForNextScreen.peek('notification')).toEqual({ notification, action: null })
   expect(shell.badge.count).toBe(1)
 
   // While a dialog is open, only the bell counts the next message. The message is shown after the dialog.
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  screenHandover.take('notification')
+  valuesForNextScreen.take('notification')
   void signOutEverywhere(shell.session)
   await waitUntilSettled()
   await phone.receivePush(notification)
   await vi.advanceTimersByTimeAsync(1000)
-  expect([shell.badge.count, screenHandover.peek('notification'), getTopmostDialogProps()?.isDangerous]).toEqual([
+  expect([shell.badge.count, valuesForNextScreen.peek('notification'), getTopmostDialogProps()?.isDangerous]).toEqual([
     2,
     undefined,
     true,
   ])
   await answerDialog()
   await vi.advanceTimersByTimeAsync(1000)
-  expect(screenHandover.peek('notification')).toEqual({ notification, action: null })
+  expect(valuesForNextScreen.peek('notification')).toEqual({ notification, action: null })
   vi.useRealTimers()
 
   await shell.session.logout()

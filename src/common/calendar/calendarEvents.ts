@@ -22,12 +22,12 @@ export const getNextDay = (day: string) => getYMD(addnoofdays(day, 1))
 
 /**
  * Returns all events by day, and the events that the grid draws. A year can have a hundred thousand events, so at most
- * `maxDrawnPerDay` events are drawn on each day. An event of several days is drawn only if each of its days has space.
+ * `maxDrawnEventsPerDay` events are drawn on each day. An event of several days is drawn only if each of its days has space.
  */
 export function assignEventsToDays<Event extends CalendarEvent>(
   events: readonly Event[],
   { from, to }: Days,
-  maxDrawnPerDay: number,
+  maxDrawnEventsPerDay: number,
 ) {
   const days = new Map<string, { events: Event[]; drawnCount: number }>()
   for (let day = from; day <= to; day = getNextDay(day)) days.set(day, { events: [], drawnCount: 0 })
@@ -37,7 +37,7 @@ export function assignEventsToDays<Event extends CalendarEvent>(
     const [firstDay, lastDay] = [event.startsAt.slice(0, 10), event.endsAt?.slice(0, 10)]
     const eventDays = lastDay ? dates.filter((day) => firstDay <= day && day <= lastDay) : [firstDay]
     const dayEntries = eventDays.flatMap((day) => days.get(day) ?? [])
-    const hasRoom = dayEntries.length > 0 && dayEntries.every((entry) => entry.drawnCount < maxDrawnPerDay)
+    const hasRoom = dayEntries.length > 0 && dayEntries.every((entry) => entry.drawnCount < maxDrawnEventsPerDay)
     for (const entry of dayEntries) {
       entry.events.push(event)
       if (hasRoom) entry.drawnCount++

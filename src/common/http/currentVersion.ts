@@ -1,16 +1,16 @@
 import { LANG } from '../language/texts'
-import { getReplyMessage, OutdatedError, RefusedError, getRowsOrThrow } from './reply'
+import { getReplyMessage, OutdatedError, UserFacingError, getRowsOrThrow } from './reply'
 import { getErrorText } from './reportError'
 
 /**
- * Awaits a read that must succeed before a write is sent. A failure becomes a `RefusedError`, so that the person sees
+ * Awaits a read that must succeed before a write is sent. A failure becomes a `UserFacingError`, so that the person sees
  * its reason, but no warning that data may have been stored.
  */
 export async function loadOrThrow<T>(read: Promise<T>): Promise<T> {
   try {
     return await read
   } catch (error) {
-    throw error instanceof RefusedError ? error : new RefusedError(getErrorText(error), { cause: error })
+    throw error instanceof UserFacingError ? error : new UserFacingError(getErrorText(error), { cause: error })
   }
 }
 

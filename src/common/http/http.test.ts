@@ -7,7 +7,7 @@ import { encodedPath, toWebAddress } from './address'
 import { containsList, hasNoError, parseListReply, meansNoData } from './reply'
 import { request, setPageRequestSettings } from './request'
 import { getPageSessionQuery } from './sessionQuery'
-import { hasNoUsableResponse, reportError } from './reportError'
+import { canRetryAfter, reportError } from './reportError'
 
 test.each([
   ['/demo/main/list?id=1', true],
@@ -15,7 +15,7 @@ test.each([
   ['https://elsewhere.example/demo/main/list', false],
 ])('a request to %s contains the session: %s', async (address, sendsSession) => {
   setPageRequestSettings({
-    getSessionParameters: () => ({ query: { 'api-token': 'secret' }, headers: { 'dwl-auth': '{"a":"secret"}' } }),
+    getSessionOptions: () => ({ query: { 'api-token': 'secret' }, headers: { 'dwl-auth': '{"a":"secret"}' } }),
   })
   demo.setReply('GET *', {})
   await request('GET', address)
@@ -24,7 +24,7 @@ test.each([
 })
 
 test('a page sends no more requests after another window has switched the account', async () => {
-  setPageRequestSettings({ getSessionParameters: () => ({ query: getPageSessionQuery() }) })
+  setPageRequestSettings({ getSessionOptions: () => ({ query: getPageSessionQuery() }) })
   demo.setReply('GET main/list', [])
   signIn('admin')
   const user = getSignedInUser()
@@ -56,7 +56,7 @@ test('a request without a response fails after its timeout', async () => {
     new Promise((_, reject) => signal!.addEventListener('abort', () => reject(signal!.reason as Error)))
   vi.stubGlobal('fetch', neverRespond)
   const error = await request('PUT', '/demo/main/list', { timeoutMs: 10 }).catch((error: unknown) => error)
-  expect(hasNoUsableResponse(error)).toBe(true)
+  expect(canRetryAfter(error)).toBe(true)
 })
 
 test.each([

@@ -1,7 +1,7 @@
 import { LANG } from '../language/texts'
 import { SIGN_IN_AGAIN_PAGE } from '../session/replacePage'
 import { toast } from '../toast'
-import { getFailureReason, RefusedError } from './reply'
+import { getFailureReason, UserFacingError } from './reply'
 import { RequestFailedError } from './request'
 
 interface ErrorReport {
@@ -38,8 +38,8 @@ export const mayHaveSucceeded = (error: unknown): boolean =>
  * Whether no usable response arrived, so that the same request can be sent again. A response with the status 401, 408
  * or 429 is not usable either. If a write was not sent because a read before it failed, the failure of the read counts.
  */
-export function hasNoUsableResponse(error: unknown): boolean {
-  const cause = error instanceof RefusedError ? error.cause : error
+export function canRetryAfter(error: unknown): boolean {
+  const cause = error instanceof UserFacingError ? error.cause : error
   return (
     mayHaveSucceeded(cause) ||
     [401, 408, 429].includes((cause as Partial<RequestFailedError> | undefined)?.httpStatus ?? 0)
@@ -47,7 +47,7 @@ export function hasNoUsableResponse(error: unknown): boolean {
 }
 
 export function getErrorText(error: unknown): string {
-  if (error instanceof RefusedError) return error.message || LANG.COULD_NOT_LOAD
+  if (error instanceof UserFacingError) return error.message || LANG.COULD_NOT_LOAD
   // Any other error is unexpected. Without a network, its cause may be that a dialog's code could not be loaded.
   if (!(error instanceof RequestFailedError))
     return navigator.onLine ? LANG.UNEXPECTED_FAILURE : LANG.SERVICE_UNREACHABLE

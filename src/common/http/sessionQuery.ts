@@ -2,7 +2,7 @@ import { LANG } from '../language/texts'
 import { isSessionReplaced, readSession } from '../session/session'
 import type { SessionRecord } from '../session/sessionRecord'
 import type { Query } from './address'
-import { RefusedError } from './reply'
+import { UserFacingError } from './reply'
 
 export type Credentials = Pick<SessionRecord, 'id' | 'api_token'>
 
@@ -22,4 +22,4 @@ export function readPageSession(): SessionRecord | undefined {
   return readSession()
 }
 
-export const createSessionReplacedError = () => new RefusedError(LANG.SESSION_REPLACED)
+export const createSessionReplacedError = () => new UserFacingError(LANG.SESSION_REPLACED)

@@ -43,13 +43,13 @@ export async function setLanguage(code: Language | '' = ''): Promise<void> {
   pageLanguage = getChosenLanguage()
   // English needs no table: the build writes its texts into the code.
   const tables = await Promise.all(
-    pageLanguage === 'en' ? [] : [loadTextTable(pageLanguage), loadTextTable(`own/${pageLanguage}`)],
+    pageLanguage === 'en' ? [] : [loadTranslations(pageLanguage), loadTranslations(`own/${pageLanguage}`)],
   )
   translatedTexts = Object.assign({}, ...tables)
   document.documentElement.lang = tables[0] ? pageLanguage : 'en'
 }
 
-async function loadTextTable(name: string): Promise<TextTable | undefined> {
+async function loadTranslations(name: string): Promise<TextTable | undefined> {
   try {
     const response = await fetch(`${settings.LANG_FILE_PATH.replace(/\/$/, '')}/common/assets/i18n/${name}.json`)
     if (!response.ok) throw new Error(`Status ${response.status}`)
@@ -59,6 +59,6 @@ async function loadTextTable(name: string): Promise<TextTable | undefined> {
   }
 }
 
-/** The build replaces each `LANG.KEY` by a call of this function, which it imports by name. */
+/** The build replaces `LANG.KEY` by a call of this function. If its name changes, also change `inlineTexts.ts`. */
 export const translate = <Text>(english: Text, key?: string) =>
   pageLanguage === 'en' ? english : ((translatedTexts[key ?? getTextKey(english)] as Text | undefined) ?? english)

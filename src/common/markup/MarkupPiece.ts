@@ -1,7 +1,7 @@
 import { defineComponent, h, nextTick, onMounted, shallowRef, type VNodeChild } from 'vue'
 import { LANG } from '../language/texts'
 import { drawNodes } from './draw'
-import { Runner } from './Runner'
+import { ExpressionEvaluator } from './ExpressionEvaluator'
 import { isDocument, Scope, type ScopeOptions } from './Scope'
 import { parseMarkup } from './parseMarkup'
 
@@ -22,7 +22,7 @@ const TEXT_TABLE_NAME = /\bLANG\b/
 export const MarkupPiece = defineComponent(
   ({ markup, scopeOptions, getReplacement }: Props, { emit }) => {
     const tree = parseMarkup(markup, !scopeOptions || isDocument(scopeOptions))
-    const runner = new Runner()
+    const evaluator = new ExpressionEvaluator()
     const scope = shallowRef(scopeOptions && Scope.create(scopeOptions))
     const isReady = shallowRef(!scopeOptions || !TEXT_TABLE_NAME.test(markup))
     const textsLoad =
@@ -32,15 +32,15 @@ export const MarkupPiece = defineComponent(
           scope.value = scope.value?.withReadOnlyVariables(getAllTexts())
           isReady.value = true
         },
-        () => (runner.isStopped.value = true),
+        () => (evaluator.isStopped.value = true),
       )
     onMounted(async () => {
       if (textsLoad) await textsLoad.then(() => nextTick())
       emit('drawn')
     })
     return () => {
-      if (runner.isStopped.value) return h('p', { role: 'alert' }, LANG.COULD_NOT_LOAD)
-      return isReady.value && drawNodes(tree, { runner, scope: scope.value, getReplacement })
+      if (evaluator.isStopped.value) return h('p', { role: 'alert' }, LANG.COULD_NOT_LOAD)
+      return isReady.value && drawNodes(tree, { evaluator, scope: scope.value, getReplacement })
     }
   },
   { props: ['markup', 'scopeOptions', 'getReplacement'], emits: { drawn: () => true } },

@@ -1,6 +1,6 @@
 // Fills in the values of an element's attributes. The result is checked only after that, because a value can contain
 // anything.
-import { hasPlaceholder, warnOnce, type Runner } from './Runner'
+import { hasPlaceholder, warnOnce, type ExpressionEvaluator } from './ExpressionEvaluator'
 import type { Scope } from './Scope'
 import { sanitiseStyle, UNKNOWN_HOST_WARNING } from './styles'
 import type { MarkupElement } from './parseMarkup'
@@ -11,8 +11,8 @@ export type Attributes = Record<string, string | undefined>
 const QR_SERVICE_QUERY = /[?&]cht=qr(&|$)/
 
 /** Without a scope, placeholders and bindings are not evaluated. */
-export function getSafeAttributes(element: MarkupElement, runner: Runner, scope?: Scope): Attributes {
-  const attributes = scope ? evaluateAttributes(element, runner, scope) : { ...element.attributes }
+export function getSafeAttributes(element: MarkupElement, evaluator: ExpressionEvaluator, scope?: Scope): Attributes {
+  const attributes = scope ? evaluateAttributes(element, evaluator, scope) : { ...element.attributes }
   const { href, src, id, name } = attributes
   const leadsToOtherPage = href !== undefined && !href.startsWith('#')
   return {
@@ -27,17 +27,21 @@ export function getSafeAttributes(element: MarkupElement, runner: Runner, scope?
   }
 }
 
-function evaluateAttributes({ tag, attributes, bindings }: MarkupElement, runner: Runner, scope: Scope): Attributes {
-  const evaluate = (source?: string) => (source === undefined ? undefined : runner.evaluateSafely(source, scope))
+function evaluateAttributes(
+  { tag, attributes, bindings }: MarkupElement,
+  evaluator: ExpressionEvaluator,
+  scope: Scope,
+): Attributes {
+  const evaluate = (source?: string) => (source === undefined ? undefined : evaluator.evaluateSafely(source, scope))
   // Values in the address of a QR image are encoded, because the text of a QR code is often an address with its own
   // query.
   const fillPlaceholders = (text: string) =>
-    runner.fillPlaceholders(text, scope, QR_SERVICE_QUERY.test(text) ? encodeURIComponent : undefined)
+    evaluator.fillPlaceholders(text, scope, QR_SERVICE_QUERY.test(text) ? encodeURIComponent : undefined)
   const templates = { ...attributes, src: bindings.src ?? attributes.src, href: bindings.href ?? attributes.href }
   const filledAttributes: Attributes = Object.fromEntries(
     Object.entries(templates).map(([name, text]) => [
       name,
-      text && removeForbiddenLoads(name, text, fillPlaceholders(text), scope),
+      text && removeForbiddenAddresses(name, text, fillPlaceholders(text), scope),
     ]),
   )
 
@@ -57,13 +61,19 @@ const TYPES_WITHOUT_FREE_TEXT =
   /^(password|file|image|hidden|button|submit|reset|checkbox|radio|number|range|color|date|datetime-local|month|week|time)$/i
 
 /**
- * Removes forbidden addresses from `filled`, an attribute's value after its placeholders were replaced. The browser
+ * Removes forbidden addresses from `filledValue`, an attribute's value after its placeholders were replaced. The browser
  * loads pictures and styles by itself, and the address of such a request could send data to another host.
  */
-function removeForbiddenLoads(name: string, template: string, filled: string, scope: Scope): string | undefined {
+function removeForbiddenAddresses(
+  name: string,
+  template: string,
+  filledValue: string,
+  scope: Scope,
+): string | undefined {
   const canLoad = (address: string) => scope.canLoad(address, template)
-  if (name === 'style') return sanitiseStyle(filled, canLoad, template)
-  if (name !== 'src' || !filled.trim() || QR_SERVICE_QUERY.test(filled) || canLoad(filled)) return filled
+  if (name === 'style') return sanitiseStyle(filledValue, canLoad, template)
+  if (name !== 'src' || !filledValue.trim() || QR_SERVICE_QUERY.test(filledValue) || canLoad(filledValue))
+    return filledValue
   return void warnOnce(template, UNKNOWN_HOST_WARNING)
 }
 

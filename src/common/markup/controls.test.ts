@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { createListeners } from './controls'
-import type { Runner } from './Runner'
+import type { ExpressionEvaluator } from './ExpressionEvaluator'
 import { Scope } from './Scope'
 import type { MarkupElement } from './parseMarkup'
 
@@ -10,7 +10,8 @@ test('the second click of a double click counts only on the same element as the 
   const [save, row] = ['save()', 'open()'].map((click) => {
     const element = { tag: 'button', bindings: { click } } as unknown as MarkupElement
     const button = document.createElement('button')
-    button.onclick = createListeners(element, {}, { runAction: act } as unknown as Runner, scope).onClick as () => void
+    button.onclick = createListeners(element, {}, { runAction: act } as unknown as ExpressionEvaluator, scope)
+      .onClick as () => void
     return button
   })
   const press = (button: HTMLElement, detail: number) => button.dispatchEvent(new MouseEvent('click', { detail }))

@@ -2,7 +2,7 @@
 import { h, toRaw, type VNode } from 'vue'
 import { formatInputDate, isDateInput } from '../format/dates'
 import type { Attributes } from './attributes'
-import { warnOnce, type Runner } from './Runner'
+import { warnOnce, type ExpressionEvaluator } from './ExpressionEvaluator'
 import type { Scope } from './Scope'
 import { containsElement, type MarkupElement } from './parseMarkup'
 import { getSafeItems, toText } from './values'
@@ -22,19 +22,24 @@ const preventDefault = (event: Event) => event.preventDefault()
  * Prevents the browser from submitting forms and from following links that lead to no screen. This is also necessary
  * for markup whose expressions are not evaluated.
  */
-export const createNavigationGuards = (tag: string, { href }: Attributes): Props =>
+export const createNavigationBlockers = (tag: string, { href }: Attributes): Props =>
   tag === 'form'
     ? { onSubmit: preventDefault }
     : href !== undefined && LINK_WITHOUT_SCREEN.test(href)
       ? { onClick: preventDefault }
       : {}
 
-export function createListeners(element: MarkupElement, attributes: Attributes, runner: Runner, scope: Scope): Props {
+export function createListeners(
+  element: MarkupElement,
+  attributes: Attributes,
+  evaluator: ExpressionEvaluator,
+  scope: Scope,
+): Props {
   const { tag, bindings } = element
   const { click, change, submit } = bindings
   // Markup gets only the id of the event's target, because the real event gives access to the window.
   const createListener = (source: string) => (event: Event) =>
-    runner.runAction(
+    evaluator.runAction(
       source,
       scope.withReadOnlyVariables({ $event: { target: { id: (event.target as Element).id } } }),
       'press',
@@ -78,18 +83,18 @@ function clickOnEnterOrSpace(event: KeyboardEvent): void {
 export function createFieldBinding(
   { tag, bindings }: MarkupElement,
   { type, value }: Attributes,
-  runner: Runner,
+  evaluator: ExpressionEvaluator,
   scope: Scope,
 ): { props?: Props; options?: VNode[] } {
   const { model } = bindings
   if (!model || !FIELD_TAGS.includes(tag)) return {}
-  const modelValue = runner.evaluateSafely(model, scope)
+  const modelValue = evaluator.evaluateSafely(model, scope)
   const createInputListener = (getInputValue: (input: HTMLInputElement & HTMLSelectElement) => unknown) => ({
-    onInput: ({ target }: Event) => runner.assignValue(model, getInputValue(target as never), scope),
+    onInput: ({ target }: Event) => evaluator.assignValue(model, getInputValue(target as never), scope),
   })
 
   if (tag === 'select' && bindings.options) {
-    const choices = evaluateChoices(bindings.options, runner, scope)
+    const choices = evaluateSelectOptions(bindings.options, evaluator, scope)
     const chosenOption = choices.find((choice) => isSameValue(choice.value, modelValue))
     const getChosenValue = ({ value }: HTMLSelectElement) => choices.find(({ optionKey }) => optionKey === value)?.value
     return {
@@ -101,7 +106,7 @@ export function createFieldBinding(
   if (type === 'checkbox')
     return { props: { checked: Boolean(modelValue), ...createInputListener(({ checked }) => checked) } }
   if (type === 'radio') {
-    const radioValue = bindings.value ? runner.evaluateSafely(bindings.value, scope) : value
+    const radioValue = bindings.value ? evaluator.evaluateSafely(bindings.value, scope) : value
     return { props: { checked: isSameValue(radioValue, modelValue), ...createInputListener(() => radioValue) } }
   }
   if (isDateInput(type)) {
@@ -136,18 +141,18 @@ const getNumber = ({ value }: HTMLInputElement) => (value ? Number(value) : unde
 const isSameValue = (first: unknown, second: unknown) =>
   toRaw(first) === toRaw(second) || (toText(first) !== '' && toText(first) === toText(second))
 
-function evaluateChoices(source: string, runner: Runner, scope: Scope) {
+function evaluateSelectOptions(source: string, evaluator: ExpressionEvaluator, scope: Scope) {
   const [, value, label, name, list] = OPTIONS_SYNTAX.exec(source) ?? []
   if (!label || !name || !list) {
     warnOnce(source, 'Write "value as label for item in list".')
     return []
   }
-  return getSafeItems(runner.getCachedList(list, scope)).map((item, index) => {
+  return getSafeItems(evaluator.getCachedList(list, scope)).map((item, index) => {
     const itemScope = scope.createRowScope({ [name]: item })
     return {
       optionKey: `#${index}`,
-      value: value ? runner.evaluateSafely(value, itemScope) : item,
-      label: toText(runner.evaluateSafely(label, itemScope)),
+      value: value ? evaluator.evaluateSafely(value, itemScope) : item,
+      label: toText(evaluator.evaluateSafely(label, itemScope)),
     }
   })
 }

@@ -2,15 +2,15 @@
 import { defineComponent, Fragment, h, mergeProps, shallowReactive, toRaw, watch, type VNodeChild } from 'vue'
 import QrCode from '../ui/QrCode.vue'
 import { getSafeAttributes, isForbiddenInput, parseQrCodeAddress, type Attributes } from './attributes'
-import { createListeners, createFieldBinding, createNavigationGuards } from './controls'
-import { AppContent } from './AppContent'
-import { warnOnce, type Runner } from './Runner'
+import { createListeners, createFieldBinding, createNavigationBlockers } from './controls'
+import { LightDomContent } from './LightDomContent'
+import { warnOnce, type ExpressionEvaluator } from './ExpressionEvaluator'
 import type { Scope } from './Scope'
 import { containsElement, type MarkupElement, type MarkupNode } from './parseMarkup'
 import { getSafeEntries, toText, type Values } from './values'
 
 export interface DrawContext {
-  runner: Runner
+  evaluator: ExpressionEvaluator
   /** Without a scope, expressions are not evaluated. */
   scope?: Scope
   /** Returns what the app shows in the element with this id, such as a chart, in place of the element's content. */
@@ -22,9 +22,9 @@ type ScopedDrawContext = DrawContext & { scope: Scope }
 const REPEAT_SYNTAX = /^\s*(?:([\w$]+)|\(\s*([\w$]+)\s*,\s*([\w$]+)\s*\))\s+in\s+(.+?)(?:\s+track\s+by\s.+)?\s*$/s
 
 export function drawNodes(nodes: readonly MarkupNode[], context: DrawContext): VNodeChild[] {
-  const { runner, scope } = context
+  const { evaluator, scope } = context
   return nodes.map((node) => {
-    if (typeof node === 'string') return scope ? drawLineBreaks(runner.fillPlaceholders(node, scope)) : node
+    if (typeof node === 'string') return scope ? drawLineBreaks(evaluator.fillPlaceholders(node, scope)) : node
     if (!scope) return drawElement(node, context)
     return (node.bindings.repeat ? drawRows : drawIfConditionHolds)(node, { ...context, scope })
   })
@@ -41,7 +41,7 @@ function drawRows(element: MarkupElement, context: ScopedDrawContext): VNodeChil
   const [, singleName, keyName, itemName = singleName, list] = REPEAT_SYNTAX.exec(source) ?? []
   if (!itemName || !list) return warnOnce(source, 'Write "item in list" or "(key, item) in record".')
 
-  const entries = getSafeEntries(context.runner.getCachedList(list, context.scope))
+  const entries = getSafeEntries(context.evaluator.getCachedList(list, context.scope))
   // If a field of the row edits the item itself, as in `list[$index]`, the row's key must not contain the item's text.
   // Otherwise, each typed letter would create a new row.
   const isEdited = containsElement(element, ({ bindings }) => bindings.model?.startsWith(`${list}[`))
@@ -50,7 +50,7 @@ function drawRows(element: MarkupElement, context: ScopedDrawContext): VNodeChil
     const allVariables = { ...rowVariables, ...(keyName && { [keyName]: key }), [itemName]: item }
     const itemKey = isEdited && Object(item) !== item ? '' : getItemKey(item)
     return (
-      context.runner.tryNextStep() &&
+      context.evaluator.countStepAndCheckLimits() &&
       h(RepeatedElement, { key: `${key} ${itemKey}`, element, context, variables: allVariables })
     )
   })
@@ -82,13 +82,13 @@ const RepeatedElement = defineComponent(
 
 function drawIfConditionHolds(element: MarkupElement, context: ScopedDrawContext): VNodeChild {
   const { bindings, key } = element
-  if (bindings.if !== undefined && !context.runner.evaluateSafely(bindings.if, context.scope)) return null
+  if (bindings.if !== undefined && !context.evaluator.evaluateSafely(bindings.if, context.scope)) return null
   return bindings.init ? h(ElementWithInit, { key, element, context }) : drawElement(element, context)
 }
 
 const ElementWithInit = defineComponent(
   ({ element, context }: { element: MarkupElement; context: ScopedDrawContext }) => {
-    context.runner.runAction(element.bindings.init!, context.scope, 'init')
+    context.evaluator.runAction(element.bindings.init!, context.scope, 'init')
     return () => drawElement(element, context)
   },
   { props: ['element', 'context'] },
@@ -96,9 +96,9 @@ const ElementWithInit = defineComponent(
 
 function drawElement(element: MarkupElement, context: DrawContext): VNodeChild {
   const { key, tag } = element
-  const { runner, scope } = context
-  if (!runner.tryNextStep()) return null
-  const attributes = getSafeAttributes(element, runner, scope)
+  const { evaluator, scope } = context
+  if (!evaluator.countStepAndCheckLimits()) return null
+  const attributes = getSafeAttributes(element, evaluator, scope)
   if (isForbiddenInput(tag, attributes, scope)) return null
 
   const qrCode = parseQrCodeAddress(attributes.src)
@@ -107,11 +107,11 @@ function drawElement(element: MarkupElement, context: DrawContext): VNodeChild {
     return h(QrCode, { key, text: qrCode.text, label, ...toVueAttributes({ ...others, width }) })
   }
 
-  const { props = {}, options = [] } = scope ? createFieldBinding(element, attributes, runner, scope) : {}
-  const listeners = scope ? createListeners(element, attributes, runner, scope) : {}
+  const { props = {}, options = [] } = scope ? createFieldBinding(element, attributes, evaluator, scope) : {}
+  const listeners = scope ? createListeners(element, attributes, evaluator, scope) : {}
   const allProps = mergeProps(
     { key },
-    createNavigationGuards(tag, attributes),
+    createNavigationBlockers(tag, attributes),
     toVueAttributes(attributes),
     listeners,
     props,
@@ -128,11 +128,11 @@ function drawContent(
   { id }: Attributes,
   context: DrawContext,
 ): VNodeChild[] {
-  const { runner, scope, getReplacement } = context
+  const { evaluator, scope, getReplacement } = context
   // Placeholders in style sheets are not filled, because a style rule could send the values to another host.
-  if (tag === 'style') return drawNodes(children, { runner })
+  if (tag === 'style') return drawNodes(children, { evaluator })
   const replacement = id && getReplacement?.(id)
-  if (replacement) return [h(AppContent, () => replacement)]
-  if (scope && bindings.bind) return [drawLineBreaks(toText(runner.evaluateSafely(bindings.bind, scope)))]
+  if (replacement) return [h(LightDomContent, () => replacement)]
+  if (scope && bindings.bind) return [drawLineBreaks(toText(evaluator.evaluateSafely(bindings.bind, scope)))]
   return drawNodes(children, context)
 }

@@ -3,7 +3,7 @@
 import { isTrustedAddress, getKnownAddresses } from './knownHosts'
 import { removeUnsafeMarkup } from './purify'
 
-const SUBSTITUTE_IMAGE = `data:image/svg+xml;base64,${btoa(
+const SUBSTITUTE_IMAGE_PREFIX = `data:image/svg+xml;base64,${btoa(
   '<svg xmlns="http://www.w3.org/2000/svg" width="120" height="120" viewBox="0 0 24 24"><path d="M0 0h24v24H0z" fill="#e3f1f3"/><path d="m5 17 4-6 3 4 2-2 5 4z" fill="#8b999f"/></svg>',
 )}#`
 
@@ -22,12 +22,16 @@ function replaceImageAddresses(markup: string, getNewAddress: (address: string) 
  */
 export const toEditorMarkup = (markup: string) =>
   replaceImageAddresses(markup, (address) =>
-    !address.includes('{{') && isTrustedAddress(address) ? address : SUBSTITUTE_IMAGE + encodeURIComponent(address),
+    !address.includes('{{') && isTrustedAddress(address)
+      ? address
+      : SUBSTITUTE_IMAGE_PREFIX + encodeURIComponent(address),
   )
 
 export const toStoredMarkup = (markup: string) =>
   replaceImageAddresses(markup, (address) =>
-    address.startsWith(SUBSTITUTE_IMAGE) ? decodeURIComponent(address.slice(SUBSTITUTE_IMAGE.length)) : address,
+    address.startsWith(SUBSTITUTE_IMAGE_PREFIX)
+      ? decodeURIComponent(address.slice(SUBSTITUTE_IMAGE_PREFIX.length))
+      : address,
   )
 
 /** Allows the page and its frames to load files, such as fonts and backgrounds, only from known hosts. */

@@ -5,12 +5,12 @@ import type { Expression } from './parseExpression'
 import type { Cause, Scope } from './Scope'
 import {
   assertNotTooLong,
-  assertHarmless,
+  assertNoForbiddenNames,
   toSafeKey,
   getSafeMember,
   setMember,
   toText,
-  hideUnsafeValue,
+  toSafeValue,
 } from './values'
 
 type NodeOfType<Type> = Extract<Expression, { type: Type }>
@@ -54,7 +54,7 @@ export function evaluate(node: Expression, context: Context): unknown {
       return Object.fromEntries(
         node.properties.map(({ key, computed, value }) => [
           evaluateKey(key, computed, context),
-          assertHarmless(evaluateInner(value)),
+          assertNoForbiddenNames(evaluateInner(value)),
         ]),
       )
     case 'UnaryExpression':
@@ -66,12 +66,12 @@ export function evaluate(node: Expression, context: Context): unknown {
     case 'Compound':
       return node.body.map(evaluateInner).at(-1)
     case 'CallExpression':
-      return hideUnsafeValue(evaluateCall(node, context))
+      return toSafeValue(evaluateCall(node, context))
     case 'Filter':
-      return hideUnsafeValue(applyFilter(node, context))
+      return toSafeValue(applyFilter(node, context))
     case 'AssignmentExpression':
       if (node.operator !== '=') throw createOperatorError(node.operator)
-      return assign(node.left, assertHarmless(evaluateInner(node.right)), context)
+      return assign(node.left, assertNoForbiddenNames(evaluateInner(node.right)), context)
     default:
       throw new Error('This kind of expression is not known.')
   }
@@ -94,7 +94,7 @@ const evaluateKey = (key: Expression, isComputed: boolean, context: Context) =>
   toSafeKey(key.type === 'Identifier' && !isComputed ? key.name : evaluate(key, context))
 
 const evaluateArguments = (nodes: Expression[], context: Context) =>
-  nodes.map((node) => assertHarmless(evaluate(node, context)))
+  nodes.map((node) => assertNoForbiddenNames(evaluate(node, context)))
 
 const createOperatorError = (operator: string) => new Error(`There is no operator "${operator}".`)
 

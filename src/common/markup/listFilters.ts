@@ -13,11 +13,11 @@ export function orderBy(list: unknown[], fields: unknown = '', isReversed?: unkn
   return list
     .map((item) => ({ item, values: keys.map(({ path }) => toText(path.reduce(getSafeMember, item))) }))
     .sort((first, second) => {
-      const orders = keys.map(({ direction }, index) => {
+      const comparisonResults = keys.map(({ direction }, index) => {
         const [firstValue, secondValue] = [first.values[index]!, second.values[index]!]
         return Number(!firstValue) - Number(!secondValue) || direction * compareValues(firstValue, secondValue)
       })
-      return orders.find(Boolean) ?? 0
+      return comparisonResults.find(Boolean) ?? 0
     })
     .map(({ item }) => item)
 }

@@ -1,6 +1,6 @@
 import { isTrustedAddress } from './knownHosts'
 import { BINDING_ATTRIBUTE, parseSafeMarkup } from './purify'
-import { warnOnce } from './Runner'
+import { warnOnce } from './ExpressionEvaluator'
 import { sanitiseStyleSheet } from './styles'
 
 const BINDINGS = [

@@ -1,21 +1,21 @@
 // Decides which values the expressions in markup can read and change. All expressions use these functions.
 
-import { removeToken } from './removeToken'
+import { removeSessionToken } from './removeSessionToken'
 
 export type Values = Record<string, unknown>
 
 export const isRecord = (value: unknown): value is Values =>
   typeof value === 'object' && value !== null && [Object.prototype, null].includes(Object.getPrototypeOf(value))
 
-const hasMembers = (value: unknown): value is Values => isRecord(value) || Array.isArray(value)
+const isRecordOrArray = (value: unknown): value is Values => isRecord(value) || Array.isArray(value)
 
 /**
  * Returns undefined for functions, class instances, elements and windows. A text is returned without the session's
  * token.
  */
-export function hideUnsafeValue(value: unknown): unknown {
-  if (typeof value === 'string') return removeToken(value)
-  return Object(value) !== value || hasMembers(value) || value instanceof Date ? value : undefined
+export function toSafeValue(value: unknown): unknown {
+  if (typeof value === 'string') return removeSessionToken(value)
+  return Object(value) !== value || isRecordOrArray(value) || value instanceof Date ? value : undefined
 }
 
 /** The session's token is `api_token` in the record of a user, and `api-token` in the query of a request. */
@@ -28,7 +28,7 @@ export const isForbiddenName = (name: string) =>
 export function toText(value: unknown): string {
   if (Array.isArray(value)) return value.map(toText).join(',')
   if (value instanceof Date) return value.toJSON() ?? ''
-  if (typeof value === 'string') return removeToken(value)
+  if (typeof value === 'string') return removeSessionToken(value)
   return value == null || Object(value) === value || Number.isNaN(value) ? '' : String(value)
 }
 
@@ -40,13 +40,13 @@ export function toSafeKey(value: unknown): string {
 
 const MAX_LENGTH = 100_000
 
-function assertLength(length: number): void {
+function assertAllowedLength(length: number): void {
   if (length > MAX_LENGTH) throw new Error('A text or a list of this length is refused.')
 }
 
 /** Refuses a long text or list that markup has created. By doubling a text, markup could soon fill the memory. */
 export function assertNotTooLong<T>(value: T): T {
-  if (typeof value === 'string' || Array.isArray(value)) assertLength(value.length)
+  if (typeof value === 'string' || Array.isArray(value)) assertAllowedLength(value.length)
   return value
 }
 
@@ -54,39 +54,39 @@ export function assertNotTooLong<T>(value: T): T {
  * Checks a value that markup passes to our own code. That code may use the value as a key or as a path of keys, so keys
  * such as `__proto__` and `api_token` are refused.
  */
-export function assertHarmless<T>(value: T): T {
+export function assertNoForbiddenNames<T>(value: T): T {
   const text = toText(value)
-  if (Array.isArray(value)) assertLength(text.length)
+  if (Array.isArray(value)) assertAllowedLength(text.length)
   text.split(/[.,[\]'"]/).forEach(toSafeKey)
   return value
 }
 
-export function getSafeMember(holder: unknown, key: string): unknown {
-  if (typeof holder !== 'string' && !hasMembers(holder)) return undefined
+export function getSafeMember(object: unknown, key: string): unknown {
+  if (typeof object !== 'string' && !isRecordOrArray(object)) return undefined
   // The value is read first, because Vue does not track `hasOwn`. Otherwise, a member that is added later would not be
   // shown.
-  const value = (holder as Values)[key]
-  return Object.hasOwn(Object(holder), key) ? hideUnsafeValue(value) : undefined
+  const value = (object as Values)[key]
+  return Object.hasOwn(Object(object), key) ? toSafeValue(value) : undefined
 }
 
-export function getSafeEntries(holder: unknown): [key: string | number, value: unknown][] {
-  if (!hasMembers(holder)) return []
-  return Object.entries(holder)
+export function getSafeEntries(object: unknown): [key: string | number, value: unknown][] {
+  if (!isRecordOrArray(object)) return []
+  return Object.entries(object)
     .filter(([key]) => !isForbiddenName(key))
-    .map(([key, value]) => [Array.isArray(holder) ? Number(key) : key, hideUnsafeValue(value)])
+    .map(([key, value]) => [Array.isArray(object) ? Number(key) : key, toSafeValue(value)])
 }
 
-export const getSafeItems = (holder: unknown) => getSafeEntries(holder).map(([, item]) => item)
+export const getSafeItems = (object: unknown) => getSafeEntries(object).map(([, item]) => item)
 
 /** Throws if the old value is hidden from markup, such as a function, because markup must not replace such a value. */
-export function replaceMember(holder: Values, key: string, value: unknown): void {
-  if (hideUnsafeValue(holder[key]) !== holder[key] && !Number.isNaN(holder[key]))
+export function replaceReadableMember(object: Values, key: string, value: unknown): void {
+  if (toSafeValue(object[key]) !== object[key] && !Number.isNaN(object[key]))
     throw new Error(`"${key}" cannot be assigned.`)
-  holder[key] = value
+  object[key] = value
 }
 
-export function setMember(holder: unknown, key: string, value: unknown): void {
-  if (!hasMembers(holder)) throw new Error(`There is no record to hold "${key}".`)
-  if (Array.isArray(holder)) assertLength(Number(key === 'length' ? value : key))
-  replaceMember(holder, key, value)
+export function setMember(object: unknown, key: string, value: unknown): void {
+  if (!isRecordOrArray(object)) throw new Error(`There is no record to hold "${key}".`)
+  if (Array.isArray(object)) assertAllowedLength(Number(key === 'length' ? value : key))
+  replaceReadableMember(object, key, value)
 }

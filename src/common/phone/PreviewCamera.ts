@@ -10,7 +10,7 @@ const FLASH_KEY = 'flash'
 const SPACE_ABOVE = 28
 const SPACE_BELOW = 150
 
-export const getPreviewOptions = () => ({
+export const getCameraPreviewOptions = () => ({
   x: 0,
   y: SPACE_ABOVE,
   width: screen.width,
@@ -46,7 +46,7 @@ export class PreviewCamera implements Camera {
   start(): Promise<void> {
     // The mode is sent every second, because it has no effect before the camera runs, and switching cameras resets it.
     this.flashTimer = setInterval(() => this.sendFlashMode(), 1000)
-    this.startPromise = this.preview.start({ ...getPreviewOptions(), camera: 'back' })
+    this.startPromise = this.preview.start({ ...getCameraPreviewOptions(), camera: 'back' })
     return this.startPromise
   }
 

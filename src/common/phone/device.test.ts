@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { answerDialog, expectLogged, getTopmostDialogProps, waitOneTurn, useSettings } from '../testing/harness'
-import { addLayer } from '../ui/dialogs/backStack'
+import { addOpenView } from '../ui/dialogs/backStack'
 import { openDialog } from '../ui/dialogs/openDialog'
 import { handleBackButton } from '../ui/dialogs/backButton'
 import { waitForPhoneBridge, onDeviceEvent } from './device'
@@ -45,7 +45,7 @@ test('pressing the back button while a dialog is open never closes the app, even
 
 test('pressing the back button twice asks before closing an app with unsaved changes', async () => {
   const phone = fakePhone()
-  onTestFinished(addLayer(() => {}, { hasChanges: () => true, isBehind: () => true }).remove)
+  onTestFinished(addOpenView(() => {}, { hasChanges: () => true, isInactive: () => true }).remove)
   handleBackButton()
   for (let press = 0; press < 2; press++) await phone.emit('backbutton')
   expect([getTopmostDialogProps()?.isDangerous, phone.exitApp.mock.calls.length]).toEqual([true, 0])

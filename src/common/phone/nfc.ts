@@ -9,14 +9,16 @@ import { onDeviceReady } from './device'
  */
 export function listenForTags(listener: (tagId: string) => void): () => void {
   let stopPromise: Promise<void | (() => void)> | undefined
-  const cancelWaiting = onDeviceReady((phone) => (stopPromise = startListening(phone, listener).catch(console.warn)))
+  const cancelWaiting = onDeviceReady(
+    (phone) => (stopPromise = startListeningForTags(phone, listener).catch(console.warn)),
+  )
   return () => {
     cancelWaiting()
     void stopPromise?.then((stop) => stop?.())
   }
 }
 
-async function startListening(phone: PhoneBridge, listener: (tagId: string) => void) {
+async function startListeningForTags(phone: PhoneBridge, listener: (tagId: string) => void) {
   if (!phone.nfc) return
   const state = await phone.nfc.state()
   if (state === 'NO_NFC') return phone.alert({ message: LANG.CANNOT_SCAN_NFC, title: LANG.NO_NFC, button: LANG.OK })

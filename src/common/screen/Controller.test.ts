@@ -12,7 +12,7 @@ import {
   getShownMessages,
   waitOneTurn,
 } from '../testing/harness'
-import { addLayer, registerWrite } from '../ui/dialogs/backStack'
+import { addOpenView, registerWrite } from '../ui/dialogs/backStack'
 import { LoadedList } from '../ui/lists/LoadedList'
 import { Controller, forgetLostWritesOnInput, type SendOptions } from './Controller'
 import { getRowsIfList, LoadedRecord } from './LoadedRecord'
@@ -28,7 +28,7 @@ class Screen extends Controller {
   readonly exposed = {
     getAcceptedReply: this.getAcceptedReply,
     sendWrite: this.sendWrite,
-    cancelPending: this.cancelPending,
+    cancelReadsAndTimers: this.cancelReadsAndTimers,
     runLater: this.runLater,
     runRepeatedly: this.runRepeatedly,
   }
@@ -170,7 +170,7 @@ test('a write continues when its form or screen is closed, and only discarding t
   const post = vi.fn(async () => refusal('Locked'))
   const screen = new Screen()
   let isChanged = false
-  const form = addLayer(() => {}, { hasChanges: () => isChanged })
+  const form = addOpenView(() => {}, { hasChanges: () => isChanged })
   onTestFinished(form.remove)
   // An upload of the form is pending too, but it saves only its file.
   const upload = registerWrite()
@@ -256,8 +256,8 @@ test.each([false, true])(
     const screen = new Screen()
     let answer = (_: object) => {}
     const openForm = () => {
-      const layer = addLayer(() => layer.remove())
-      return layer
+      const view = addOpenView(() => view.remove())
+      return view
     }
     const firstForm = openForm()
     const firstSave = screen.save(new Promise((resolve) => (answer = resolve)))
@@ -286,7 +286,7 @@ test.each<[string, object, SendOptions<object>, announces: boolean, string[]]>([
     { status: 'success' },
     { isAccepted: ({ data }: ApiReply) => Boolean(data) },
     true,
-    ['error: There was no valid reply. Check if your change was saved before you try again.'],
+    ['error: There was no valid reply from the server. Check if your change was saved before you try again.'],
   ],
   ['a reply whose message the page has shown', refusal('No'), {}, true, []],
   ['a success with its own text', success(1, 'Saved'), { successText: 'Done' }, true, ['success: Done']],
@@ -297,7 +297,7 @@ test.each<[string, object, SendOptions<object>, announces: boolean, string[]]>([
 })
 
 test('the message of a refused read is removed when it succeeds, and a cancelled read shows and returns nothing', async () => {
-  const { getAcceptedReply, cancelPending } = new Screen().exposed
+  const { getAcceptedReply, cancelReadsAndTimers } = new Screen().exposed
   expect([await getAcceptedReply('bills', Promise.resolve(refusal('No'))), getShownMessages()]).toEqual([
     undefined,
     ['error: No'],
@@ -308,7 +308,7 @@ test('the message of a refused read is removed when it succeeds, and a cancelled
     getAcceptedReply('bills', Promise.resolve([1])),
     getAcceptedReply('dues', Promise.resolve(refusal('No'))),
   ]
-  cancelPending('bills', 'dues')
+  cancelReadsAndTimers('bills', 'dues')
   expect([await Promise.all(reads), getShownMessages()]).toEqual([[undefined, undefined], []])
 })
 
@@ -319,7 +319,7 @@ test.each([
   'if the person answers a warning with %o, the forced request is sent %i times',
   async (answer, times, shownMessages) => {
     const request = vi.fn(async () => success(1, 'Forced'))
-    const saving = new Screen().save({ status: 'warning' }, { forcedRequest: { question: () => 'Sure?', request } })
+    const saving = new Screen().save({ status: 'warning' }, { confirmedRequest: { question: () => 'Sure?', request } })
     await waitOneTurn()
     expect(getTopmostDialogProps()).toMatchObject({ lines: ['Sure?'] })
     await answerDialog(answer)

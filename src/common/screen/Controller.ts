@@ -61,7 +61,7 @@ export class Controller {
 
   end(): void {
     this.isEnded = true
-    this.cancelPending(...this.timers.keys())
+    this.cancelReadsAndTimers(...this.timers.keys())
     this.childControllers.forEach((child) => child.end())
     this.cleanUps.splice(0).forEach((cleanUp) => cleanUp())
   }
@@ -96,7 +96,7 @@ export class Controller {
   /**
    * Awaits `work` and returns its result, even if the service refused the request.
    * If the request failed, shows an error and returns undefined. It also returns undefined if nobody needs the result
-   * any more: the screen was closed, or `name` was used again or passed to `cancelPending`.
+   * any more: the screen was closed, or `name` was used again or passed to `cancelReadsAndTimers`.
    * Use one name for all steps of a chain of requests, so that a new chain cancels the old one.
    */
   protected async getResultIfLatest<T>(name: string, work: Promise<T>): Promise<T | undefined> {
@@ -147,7 +147,7 @@ export class Controller {
    * For a read whose failure is shown in place of the requested data. Returns the `reply`, or the `reason` of the
    * failure. Returns undefined if the screen was closed, or if the read was cancelled or replaced by a newer one.
    */
-  protected getReplyOrReason<T>(name: string, request: Promise<T>, isAccepted: (reply: T) => boolean) {
+  protected getReplyOrFailureReason<T>(name: string, request: Promise<T>, isAccepted: (reply: T) => boolean) {
     const outcome = request.then((reply) => {
       return isAccepted(reply) ? { reply } : { reason: getFailureReason(reply) ?? LANG.COULD_NOT_LOAD }
     })
@@ -195,12 +195,12 @@ export class Controller {
       markSent()
       let reply = await request()
       lostWrites.delete(actionId)
-      const question = sendOptions.forcedRequest?.question(reply)
+      const question = sendOptions.confirmedRequest?.question(reply)
       if (question) {
         const isConfirmed =
           !(await isDiscarded()) && (await prompts.confirm({ heading: LANG.TITLE_WAR, lines: [question] }))
         if (!isConfirmed) return undefined
-        reply = await sendOptions.forcedRequest!.request()
+        reply = await sendOptions.confirmedRequest!.request()
       }
       isAccepted = (sendOptions.isAccepted ?? isSuccess)(reply)
       // A reply that is neither a success nor an error doesn't tell whether the data was stored.
@@ -235,7 +235,7 @@ export class Controller {
    * Ignores the pending reads of these names, stops their timers and removes them from `reloadShownData`, for example
    * when another unit is chosen.
    */
-  protected cancelPending(...names: string[]): void {
+  protected cancelReadsAndTimers(...names: string[]): void {
     for (const name of names) {
       this.repeatableReads.delete(name)
       this.pendingReads.delete(name)

@@ -1,5 +1,5 @@
 import { loadOrThrow } from '../http/currentVersion'
-import { hasDisappeared, getFailureReason, RefusedError } from '../http/reply'
+import { hasBecomeEmpty, getFailureReason, UserFacingError } from '../http/reply'
 import { LoadedRecord } from './LoadedRecord'
 
 /**
@@ -11,7 +11,7 @@ export class WholeRecord<Reply, Value extends object> extends LoadedRecord<Reply
   /** Reads the current version, so that a save can merge its changes into it. Throws if it can't be read. */
   async loadLatest(): Promise<Value> {
     const reply = await loadOrThrow(this.request())
-    if (!this.isAccepted(reply)) throw new RefusedError(getFailureReason(reply))
+    if (!this.isAccepted(reply)) throw new UserFacingError(getFailureReason(reply))
     return this.parseValue(reply)!
   }
 
@@ -24,6 +24,6 @@ export class WholeRecord<Reply, Value extends object> extends LoadedRecord<Reply
   }
 
   protected override isAccepted(reply: Reply): boolean {
-    return super.isAccepted(reply) && !hasDisappeared(this.parseValue(reply)!, this.value)
+    return super.isAccepted(reply) && !hasBecomeEmpty(this.parseValue(reply)!, this.value)
   }
 }

@@ -56,7 +56,7 @@ export interface SendOptions<T> {
    * For a write that the service carries out only if the person confirms it. If `question` returns a text for the first
    * reply, the person is asked this question. OK sends `request`, which repeats the write with the confirmation.
    */
-  forcedRequest?: { question: (reply: T) => string | undefined; request: () => Promise<T> }
+  confirmedRequest?: { question: (reply: T) => string | undefined; request: () => Promise<T> }
 }
 
 interface Outcome<T> {

@@ -37,11 +37,11 @@ export function getLandingPage(
 export const getPasswordLandingPage = (record: SessionRecord) =>
   PASSWORD_LANDING_PAGES[record.role] ?? getMainApp(record, false)
 
-/** Returns one of the three main apps. With `opensOwnSite`, the technician app opens at the site in the record. */
-export function getMainApp(record: SessionRecord, opensOwnSite: boolean): string {
+/** Returns one of the three main apps. With `opensSitePage`, the technician app opens at the site in the record. */
+export function getMainApp(record: SessionRecord, opensSitePage: boolean): string {
   if (record.role === 'resident' || record.role === 'member') return RESIDENT_APP
   if (record.role !== 'groundstaff') return ADMIN_APP
-  return opensOwnSite ? getTechnicianSitePage(record) : TECHNICIAN_APP
+  return opensSitePage ? getTechnicianSitePage(record) : TECHNICIAN_APP
 }
 
 const getTechnicianSitePage = ({ societyId }: SessionRecord) =>

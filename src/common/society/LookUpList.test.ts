@@ -55,10 +55,10 @@ test('a silent refresh does not show that it is loading, and keeps the old rows 
   demo.setReply(GATES, createReply('North'))
   await gates.load()
   demo.setReply(GATES, NO_REPLY)
-  await gates.refreshSilently()
+  await gates.reloadInBackground()
   expect([gates.failure, gates.getName(1)]).toEqual([undefined, 'North'])
   demo.setReply(GATES, createReply('South'))
-  const pendingRefresh = gates.refreshSilently()
+  const pendingRefresh = gates.reloadInBackground()
   expect([gates.loading, gates.getName(1)]).toEqual([false, 'North'])
   await pendingRefresh
   expect([gates.getName(1), (await gates.load())[0]?.name]).toEqual(['South', 'South'])
@@ -67,7 +67,7 @@ test('a silent refresh does not show that it is loading, and keeps the old rows 
   await gates.reload()
   restoreReply()
   demo.setReply(GATES, createReply('West'))
-  await gates.refreshSilently()
+  await gates.reloadInBackground()
   expect([gates.failure, gates.getName(1)], 'after an evening without a network').toEqual([undefined, 'West'])
 })
 

@@ -12,7 +12,7 @@ import { SocietyController } from './SocietyController'
 const LOOK_UP_ROUTE = 'GET main/constantBySocietyAndUsers'
 
 async function loadSociety(role: Role = 'admin') {
-  setPageRequestSettings({ getSessionParameters: () => ({ query: getPageSessionQuery() }) })
+  setPageRequestSettings({ getSessionOptions: () => ({ query: getPageSessionQuery() }) })
   const society = new SocietyController(signIn(role))
   await Promise.all([society.load(), society.initGlobalConstant()])
   return society
@@ -123,7 +123,7 @@ test('other roles load the full configuration only when a screen needs it, and a
   expect(demo.getRequests(route)).toHaveLength(6)
 
   demo.setReply(route, { multi_meter: '0' })
-  await society.refreshDaily()
+  await society.reloadOnNewDay()
   expect(globalCons.societyConfigurations).toEqual({ multi_meter: '0' })
   await society.load()
   expect(globalCons.societyConfigurations).toEqual({ bill_round: '0' })
@@ -146,7 +146,7 @@ test('the daily refresh loads the changes of other people, and a failure counts 
   demo.site.society.billTypes[0]!.name = 'Upkeep'
   demo.site.society.constantBySociety.find(({ name }) => name === 'D')!.name = 'Dahlia'
   demo.setReply('GET main/usersbyfilter', NO_REPLY)
-  await society.refreshDaily()
+  await society.reloadOnNewDay()
   expect([globalCons.billTypeById?.[1], society.isIncomplete]).toEqual(['Upkeep', false])
   expect(Object.values(globalCons.tower!)).toContain('Dahlia')
 })

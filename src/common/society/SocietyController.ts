@@ -1,13 +1,13 @@
 import { markRaw } from 'vue'
 import { encodedPath, toWebAddress } from '../http/address'
 import { ignoreFailure } from '../http/ignoreFailure'
-import { hasDisappeared, containsList, hasNoError, parseListReply, type ApiReply } from '../http/reply'
+import { hasBecomeEmpty, containsList, hasNoError, parseListReply, type ApiReply } from '../http/reply'
 import { takePrefetchedOrRequest } from '../http/prefetch'
 import { LANG } from '../language/texts'
 import { Controller } from '../screen/Controller'
 import type { SessionRecord } from '../session/sessionRecord'
 import { prompts } from '../screen/prompts'
-import { addNames, globalCons, getNames, resetGlobalCons } from './globalCons'
+import { addNames, globalCons, getNameTable, resetGlobalCons } from './globalCons'
 import { parseJsonObject, parseJsonList } from '../format/parseJson'
 import { isFlagSet, type Constant, type Society, type SocietyConfigurations, type UserEntry } from './records'
 import { parsePlan } from './plan'
@@ -26,7 +26,7 @@ interface SocietyConfig {
   constant?: string
 }
 
-const BILL_TYPE_TABLES = {
+const PLAN_FIELDS_BY_TABLE = {
   billTypeById: 'name',
   billTypeCode: 'code',
   billTypeTempCode: 'template_name',
@@ -66,7 +66,7 @@ export class SocietyController extends Controller {
   }
 
   get blocks(): { id: string; name: string }[] {
-    return [{ id: 'ALL', name: 'ALL' }, ...Object.entries(getNames('block')).map(([id, name]) => ({ id, name }))]
+    return [{ id: 'ALL', name: 'ALL' }, ...Object.entries(getNameTable('block')).map(([id, name]) => ({ id, name }))]
   }
 
   private get isAdmin(): boolean {
@@ -79,10 +79,10 @@ export class SocietyController extends Controller {
     this.failedReads.clear()
     this.hasFullConfiguration = false
     const configurationsLoad = this.isAdmin && this.getSocietyConfigurations()
-    await Promise.all([this.getSociety(), this.societyConfig(), configurationsLoad])
+    await Promise.all([this.loadSociety(), this.societyConfig(), configurationsLoad])
   }
 
-  async getSociety(): Promise<void> {
+  async loadSociety(): Promise<void> {
     const reply = await this.loadLookUpData<Society>(encodedPath`society/${this.user.societyId}`)
     if (!reply?.name) return
     this.societyDetail = { ...reply, data: parseJsonObject<Society['data']>(reply.data) ?? {} }
@@ -106,7 +106,7 @@ export class SocietyController extends Controller {
     if (changedList === 'plans') return this.getBillType()
     // The users are reloaded too, because their records contain the tower and the cluster.
     const constantsReload =
-      changedList !== 'users' && this.reloadConstants(changedList === 'towers' ? 'tower' : 'block')
+      changedList !== 'users' && this.reloadTowersOrClusters(changedList === 'towers' ? 'tower' : 'block')
     await Promise.all([constantsReload, this.reloadUsers()])
   }
 
@@ -114,12 +114,12 @@ export class SocietyController extends Controller {
    * Loads the changes of other people when a new day begins. A failure is ignored, because the old data is still there
    * and the computer may just be reconnecting to the network.
    */
-  async refreshDaily(): Promise<void> {
+  async reloadOnNewDay(): Promise<void> {
     this.isRefreshing = true
     // The requests are sent one after another, so that they don't delay the person's own requests.
     await this.getBillType()
-    await this.reloadConstants('tower')
-    await this.reloadConstants('block')
+    await this.reloadTowersOrClusters('tower')
+    await this.reloadTowersOrClusters('block')
     await this.societyConfig()
     if (this.isAdmin || this.hasFullConfiguration) await this.getSocietyConfigurations()
     await this.reloadUsers()
@@ -158,13 +158,13 @@ export class SocietyController extends Controller {
   }
 
   async getBillType(): Promise<void> {
-    const isPlausible = (reply: ApiReply) => !hasDisappeared(parseListReply(reply).rows, globalCons.bill_type)
+    const isPlausible = (reply: ApiReply) => !hasBecomeEmpty(parseListReply(reply).rows, globalCons.bill_type)
     const reply = await this.loadLookUpData(encodedPath`getBillType/${this.user.societyId}`, isPlausible)
     if (!containsList(reply)) return
     const plans = parseListReply<object>(reply).rows.map(parsePlan)
     globalCons.bill_type = plans
     if (!plans.length) return
-    for (const [table, field] of Object.entries(BILL_TYPE_TABLES)) {
+    for (const [table, field] of Object.entries(PLAN_FIELDS_BY_TABLE)) {
       addNames(
         table,
         plans.map((plan) => [plan.id, plan[field]]),
@@ -194,8 +194,8 @@ export class SocietyController extends Controller {
   }
 
   /** Replaces the whole table, so that pickers don't offer deleted entries. */
-  private async reloadConstants(type: 'tower' | 'block'): Promise<void> {
-    const isPlausible = (reply: unknown) => !hasDisappeared(reply, globalCons[type])
+  private async reloadTowersOrClusters(type: 'tower' | 'block'): Promise<void> {
+    const isPlausible = (reply: unknown) => !hasBecomeEmpty(reply, globalCons[type])
     const list = parseJsonList<Constant>(await this.loadLookUpData(encodedPath`constantBySociety/${type}`, isPlausible))
     if (!list.length) return
     globalCons[type] = Object.fromEntries(list.map(({ id, name }) => [id, String(name ?? '')]))

@@ -5,7 +5,7 @@ import type { SocietyConfigurations, UserEntry } from './records'
 /** Maps an id, or another key, to the name that people see. */
 export type Names = Record<string | number, string>
 
-/** Tables of names, such as the names of towers. Use `getNames` for types that are not listed here. */
+/** Tables of names, such as the names of towers. Use `getNameTable` for types that are not listed here. */
 interface NameTables {
   tower?: Names
   block?: Names
@@ -67,11 +67,11 @@ export function resetGlobalCons(): void {
   globalCons.count = { resident: 0 }
 }
 
-export const getNames = (type: string): Names => Reflect.get(globalCons, type) ?? {}
+export const getNameTable = (type: string): Names => Reflect.get(globalCons, type) ?? {}
 
 /** Adds names to the table `type` in `globalCons`. The existing names stay, unless `entries` contains the same key. */
 export function addNames(type: string, entries: readonly (readonly [key: unknown, name: unknown])[]): void {
-  Reflect.set(globalCons, type, { ...getNames(type), ...Object.fromEntries(entries) })
+  Reflect.set(globalCons, type, { ...getNameTable(type), ...Object.fromEntries(entries) })
 }
 
 /** Adds each row's `name` to the table `type`, under the row's value of `key`. */

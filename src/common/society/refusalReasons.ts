@@ -7,20 +7,20 @@ import { errormsg } from './errorCodes'
  */
 export function getRefusalReasons(reply: unknown): string[] {
   const { data, metadata } = (reply ?? {}) as ApiReply
-  const [details = []] = [data, metadata?.errors, metadata].map(collectReasons).filter((lines) => lines.length)
-  return [...new Set([...collectReasons(getReplyMessage(reply)), ...details])]
+  const [details = []] = [data, metadata?.errors, metadata].map(collectErrorTexts).filter((lines) => lines.length)
+  return [...new Set([...collectErrorTexts(getReplyMessage(reply)), ...details])]
 }
 
 /**
  * Returns all texts in a value. In a record, each key is the name of a unit or a row, so it is put before its texts.
  * Numbers are ignored, because they are only counts.
  */
-function collectReasons(value: unknown): string[] {
+function collectErrorTexts(value: unknown): string[] {
   if (typeof value === 'string') return [Object.hasOwn(errormsg, value) ? errormsg[value]! : value].filter(Boolean)
-  if (Array.isArray(value)) return value.flatMap(collectReasons)
+  if (Array.isArray(value)) return value.flatMap(collectErrorTexts)
   if (!value || typeof value !== 'object') return []
   return Object.entries(value).flatMap(([key, inner]) => {
-    const text = collectReasons(inner).join('; ')
+    const text = collectErrorTexts(inner).join('; ')
     return text ? [`${key}: ${text}`] : []
   })
 }

@@ -1,4 +1,4 @@
-import { addNames, globalCons, getNames } from './globalCons'
+import { addNames, globalCons, getNameTable } from './globalCons'
 import { isFlagSet, getUnitLabel, type UserEntry } from './records'
 
 const hasUnit = (user: UserEntry) => Boolean(user.flat_no)
@@ -15,7 +15,7 @@ export function userInfo(rawUsers: readonly UserEntry[]): UserEntry[] {
     vacantCount: users.filter(isVacant).length,
     allUsersById: Object.fromEntries(usersWithOccupancy.map((user) => [user.id, user])),
     flatno: usersWithOccupancy.map(({ flat_no, id }) => ({ flat_no, id })),
-    nametoid: Object.fromEntries(Object.entries(getNames('block')).map(([id, name]) => [name, id])),
+    nametoid: Object.fromEntries(Object.entries(getNameTable('block')).map(([id, name]) => [name, id])),
   })
 
   addNameTable('username', usersWithOccupancy, 'id', 'name')

@@ -1,5 +1,5 @@
 // Shared by the template screen and the editor page. The two pages exchange templates through the browser's storage.
-import { RefusedError } from '../http/reply'
+import { UserFacingError } from '../http/reply'
 import { LANG } from '../language/texts'
 import { readStoredJson } from '../session/storedValue'
 import { openPrompt } from '../ui/dialogs/ask'
@@ -52,7 +52,7 @@ export function storeTemplateForEditor(template: Template, storedTemplate = temp
   } catch {
     // Restores the old draft, because it may belong to another template that is still open in another editor window.
     if (draft) localStorage.setItem(DRAFT_KEY, draft)
-    throw new RefusedError(LANG.TEMPLATE_TOO_LARGE)
+    throw new UserFacingError(LANG.TEMPLATE_TOO_LARGE)
   }
   const body = storedTemplate.body === template.body ? undefined : storedTemplate.body
   localStorage.setItem(STORED_TEMPLATE_KEY, JSON.stringify({ ...storedTemplate, body }))

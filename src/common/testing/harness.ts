@@ -72,7 +72,7 @@ export async function answerDialog(result?: unknown): Promise<void> {
 export function getShownMessages(): string[] {
   const toasts = [...document.querySelectorAll<HTMLElement>('.toasts > *')]
   const displays = dialogs.map(({ props }) =>
-    typeof props.getOutcome === 'function' ? props.getOutcome() : props.display,
+    typeof props.getDialogMessages === 'function' ? props.getDialogMessages() : props.display,
   )
   const panels = displays.flatMap((display) => getMessages((display ?? {}) as Display))
   return [

@@ -8,7 +8,7 @@ import { setPageRequestSettings } from '../http/request'
 import { setPrompts } from '../screen/prompts'
 import { endSession } from '../session/session'
 import { appCache } from '../society/appCache'
-import { layers } from '../ui/dialogs/backStack'
+import { openViews } from '../ui/dialogs/backStack'
 import { removeToasts } from '../toast'
 import { dialogPrompts } from '../ui/dialogPrompts'
 import { dialogs } from '../ui/dialogs/openDialog'
@@ -37,7 +37,7 @@ globalThis.fetch = fetchFromDemo as typeof fetch
 
 beforeEach(() => {
   resetDemo()
-  for (const list of [dialogs, layers, loggedLines, expectedLogs, openedAddresses]) list.length = 0
+  for (const list of [dialogs, openViews, loggedLines, expectedLogs, openedAddresses]) list.length = 0
   endSession()
   localStorage.clear()
   sessionStorage.clear()

@@ -111,7 +111,7 @@ export function removeOldErrorsAndHints(): void {
 }
 
 /** Runs an action with several writes. Shows only the last success, at the end, and none if a step failed. */
-export async function runWithOneSuccess<T>(actionId: string, work: () => Promise<T>): Promise<T> {
+export async function runWithOneSuccessToast<T>(actionId: string, work: () => Promise<T>): Promise<T> {
   if (currentAction) return work()
   removeToasts(actionId)
   const newAction: Action = (currentAction = { actionId })

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { getShownMessages } from '../testing/harness'
-import { runWithOneSuccess, toast, removeOldErrorsAndHints, type Tone } from '.'
+import { runWithOneSuccessToast, toast, removeOldErrorsAndHints, type Tone } from '.'
 
 const saveRemarksThen = (lastTone: Tone) =>
-  runWithOneSuccess('complete', async () => {
+  runWithOneSuccessToast('complete', async () => {
     toast('success', 'Remarks saved')
     toast(lastTone, 'The outcome')
   })

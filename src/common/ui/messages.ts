@@ -20,15 +20,15 @@ const TONES_BY_MESSAGE_KEY: Record<keyof Display, Tone> = {
 
 export function getMessages(display: Display): { tone: Tone; lines: string[] }[] {
   return Object.entries(TONES_BY_MESSAGE_KEY)
-    .map(([key, tone]) => ({ tone, lines: getLines(display[key as keyof Display]) }))
+    .map(([key, tone]) => ({ tone, lines: toTextLines(display[key as keyof Display]) }))
     .filter(({ lines }) => lines.length)
 }
 
-function getLines(value: unknown): string[] {
+function toTextLines(value: unknown): string[] {
   if (!value) return []
   if (typeof value !== 'object') return [String(value)]
-  if (Array.isArray(value)) return value.flatMap(getLines)
-  return Object.entries(value).map(([row, errors]) => `${row}: ${getLines(errors).join(', ')}`)
+  if (Array.isArray(value)) return value.flatMap(toTextLines)
+  return Object.entries(value).map(([row, errors]) => `${row}: ${toTextLines(errors).join(', ')}`)
 }
 
 /**

@@ -5,13 +5,13 @@ import { reportError } from '../http/reportError'
 import { forgetLostWritesOnInput } from '../screen/Controller'
 import { setPrompts } from '../screen/prompts'
 import { dialogPrompts } from './dialogPrompts'
-import { syncHistoryWithLayers } from './dialogs/backHistory'
+import { syncHistoryWithOpenViews } from './dialogs/backHistory'
 import DialogHost from './dialogs/DialogHost.vue'
-import { reportUnreadableInput } from './inputs/checks'
-import { handleEnterKey } from './inputs/enterKey'
-import { protectNumberFields } from './inputs/numberFields'
+import { reportUnparsableInput } from './inputs/checks'
+import { addEnterKeyListeners } from './inputs/enterKey'
+import { addNumberFieldListeners } from './inputs/numberFields'
 import { selectTextOnFocus } from './inputs/selectTextOnFocus'
-import { reportSelectChanges } from './inputs/reportSelectChanges'
+import { fireMissingSelectEvents } from './inputs/fireMissingSelectEvents'
 import PageStatus from './PageStatus.vue'
 
 /** Mounts an app, together with what every page has: dialogs, the progress bar and the message about a lost network. */
@@ -24,14 +24,14 @@ export function mountApp(root: Component, ...plugins: Plugin[]): void {
     reportError(event.reason)
   })
   addEventListener('input', forgetLostWritesOnInput, { capture: true })
-  addEventListener('change', keepUnreadableNumber, { capture: true })
-  addEventListener('submit', blockUnreadableSubmit, { capture: true })
+  addEventListener('change', keepUnparsableNumber, { capture: true })
+  addEventListener('submit', blockSubmitIfUnparsable, { capture: true })
   addEventListener('compositionstart', updateWhileComposing)
-  protectNumberFields()
-  handleEnterKey()
+  addNumberFieldListeners()
+  addEnterKeyListeners()
   selectTextOnFocus()
-  reportSelectChanges()
-  syncHistoryWithLayers()
+  fireMissingSelectEvents()
+  syncHistoryWithOpenViews()
   plugins.forEach((plugin) => app.use(plugin))
   app.mount('#app')
 }
@@ -40,13 +40,13 @@ export function mountApp(root: Component, ...plugins: Plugin[]): void {
  * Hides the change to an unreadable number, such as "100+", from Vue. The browser reports such a number as empty, so
  * Vue would empty the field.
  */
-function keepUnreadableNumber(event: Event): void {
+function keepUnparsableNumber(event: Event): void {
   if ((event.target as Partial<HTMLInputElement>).validity?.badInput) event.stopPropagation()
 }
 
 /** Blocks a form with an unreadable number. The browser itself doesn't check forms with `novalidate`. */
-function blockUnreadableSubmit(event: SubmitEvent): void {
-  if (!reportUnreadableInput(event.target as HTMLFormElement)) return
+function blockSubmitIfUnparsable(event: SubmitEvent): void {
+  if (!reportUnparsableInput(event.target as HTMLFormElement)) return
   event.preventDefault()
   event.stopImmediatePropagation()
 }

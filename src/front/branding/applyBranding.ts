@@ -63,12 +63,12 @@ export async function applyBranding(): Promise<void> {
   // Each page has a different element for its logo, so this element tells which page it is. The address doesn't,
   // because the sign-in page is available under several names.
   const [signInLogo, homeLogo] = ['login_logo', 'home_logo'].map((id) => document.getElementById(id))
-  if (signInLogo) brandSignInPage(signInLogo, brand, isProductSite)
-  else if (homeLogo) brandHomePage(homeLogo, brand)
-  else brandMainPage(brand, isProductSite)
+  if (signInLogo) applyBrandToSignInPage(signInLogo, brand, isProductSite)
+  else if (homeLogo) applyBrandToHomePage(homeLogo, brand)
+  else applyBrandToMainPage(brand, isProductSite)
 }
 
-function brandSignInPage(logoContainer: HTMLElement, brand: BrandingFile, isProductSite: boolean): void {
+function applyBrandToSignInPage(logoContainer: HTMLElement, brand: BrandingFile, isProductSite: boolean): void {
   const isAdminApp = isProductSite && isForAdminApp()
   const src = isAdminApp ? adminAppLogo() : toWebAddress(brand.logo)
   if (!src) return
@@ -86,7 +86,7 @@ function brandSignInPage(logoContainer: HTMLElement, brand: BrandingFile, isProd
   logoContainer.replaceChildren(link)
 }
 
-function brandHomePage(logoContainer: HTMLElement, brand: BrandingFile): void {
+function applyBrandToHomePage(logoContainer: HTMLElement, brand: BrandingFile): void {
   const src = toWebAddress(brand.logo)
   if (!src) return
   const logo = createElement('img', { src, alt: toText(brand.main_heading) ?? '', height: 48 })
@@ -94,7 +94,7 @@ function brandHomePage(logoContainer: HTMLElement, brand: BrandingFile): void {
   logoContainer.replaceChildren(logo)
 }
 
-function brandMainPage(brand: BrandingFile, isProductSite: boolean): void {
+function applyBrandToMainPage(brand: BrandingFile, isProductSite: boolean): void {
   if (!isProductSite) hideElements(PROMOTION_IDS)
   if (Array.isArray(brand.hide_section)) hideElements(brand.hide_section)
 

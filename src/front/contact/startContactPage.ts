@@ -5,7 +5,7 @@ import { replacePage } from '@/common/session/replacePage'
 import { settings } from '@/common/settings'
 import { adminAppLogo, isForAdminApp } from '../branding/adminApp'
 import { getElement, showMessage } from '../page'
-import { setFieldProblem, getFormField, type Field } from '../fieldProblems'
+import { showProblemAndGetValidity, getFormField, type Field } from '../fieldProblems'
 
 declare global {
   interface Window {
@@ -32,7 +32,7 @@ export function startContactPage(): void {
   form.addEventListener('submit', (event) => {
     const isComplete = Object.entries(REQUIRED_FIELDS).every(([name, label]) => {
       const field = getFormField(form, name)
-      return setFieldProblem(field, getProblemText(field, label))
+      return showProblemAndGetValidity(field, getProblemText(field, label))
     })
     if (isComplete) getElement('formsubmit').disabled = true
     else event.preventDefault()

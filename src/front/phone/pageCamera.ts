@@ -1,7 +1,7 @@
 // Takes pictures with the phone's cameras, for pages without a framework. At present, only the tests use this file.
 import type { FlashMode, PhoneBridge } from '@/common/phone/bridge'
-import { getPreviewOptions, scaleDownPicture, readFlashMode, storeFlashMode } from '@/common/phone/PreviewCamera'
-import { stopCamera } from './phoneSupport'
+import { getCameraPreviewOptions, scaleDownPicture, readFlashMode, storeFlashMode } from '@/common/phone/PreviewCamera'
+import { stopCamera } from './phoneFeatures'
 
 /** Receives a picture. If there is a `visitor` record, the picture is stored in it. */
 interface ImageReceiver {
@@ -21,7 +21,7 @@ export interface Receivers {
  * What a picture is for. Empty: a photo. 3: a snapshot, which the page receives together with the caller's `tag`. Any
  * other value: a picture of an identity document.
  */
-type Recipient = number | string | null | undefined
+type PictureKind = number | string | null | undefined
 
 /** How long to wait for the camera. It must be running before the flash mode can be set. */
 const FLASH_DELAY_MS = 1000
@@ -41,7 +41,7 @@ export function createPageCamera({ camera, preview }: PhoneBridge, receivers: Re
   }
 
   function startPreview(cameraOption: { camera?: 'back' }): void {
-    preview?.start({ ...getPreviewOptions(), ...cameraOption }).catch(console.warn)
+    preview?.start({ ...getCameraPreviewOptions(), ...cameraOption }).catch(console.warn)
     setFlashMode()
   }
 
@@ -56,14 +56,14 @@ export function createPageCamera({ camera, preview }: PhoneBridge, receivers: Re
     flashAuto: () => setAndStoreFlashMode('AUTO'),
 
     /** Takes a picture with the phone's camera app. The app reports an error if the person cancels, so ignore it. */
-    async cameraTakePicture(recipient?: Recipient, tag?: string): Promise<void> {
+    async cameraTakePicture(pictureKind?: PictureKind, tag?: string): Promise<void> {
       const picture = await camera?.takePicture({ quality: 70 }).catch(() => undefined)
-      if (picture) deliverPicture(receivers, await scaleDownPicture(picture), recipient, tag)
+      if (picture) deliverPicture(receivers, await scaleDownPicture(picture), pictureKind, tag)
     },
 
     /** Takes a picture from the live preview. `data` is JSON with the fields `param` and `tag`. */
     async takePicture123(data?: string): Promise<void> {
-      const { param, tag } = JSON.parse(data || '{}') as { param?: Recipient; tag?: string }
+      const { param, tag } = JSON.parse(data || '{}') as { param?: PictureKind; tag?: string }
       const picture = await preview?.takePicture({ quality: 85 }).catch(() => undefined)
       await stopCamera()
       if (picture) deliverPicture(receivers, await scaleDownPicture(picture), param, tag)
@@ -71,10 +71,10 @@ export function createPageCamera({ camera, preview }: PhoneBridge, receivers: Re
   }
 }
 
-function deliverPicture({ photo, identity }: Receivers, image: string, recipient: Recipient, tag?: string): void {
-  if (Number(recipient) === 3) return photo.makeSnapshot3Mobile(image, tag)
-  const receiver = recipient ? identity : photo
+function deliverPicture({ photo, identity }: Receivers, image: string, pictureKind: PictureKind, tag?: string): void {
+  if (Number(pictureKind) === 3) return photo.makeSnapshot3Mobile(image, tag)
+  const receiver = pictureKind ? identity : photo
   if (!receiver.visitor) return receiver.putCamImage(image)
-  receiver.visitor[recipient ? 'id_image' : 'image'] = image
-  receiver.imageUpload(image, recipient ? 'scan_idimage' : 'scan_image')
+  receiver.visitor[pictureKind ? 'id_image' : 'image'] = image
+  receiver.imageUpload(image, pictureKind ? 'scan_idimage' : 'scan_image')
 }

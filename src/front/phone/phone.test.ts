@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { drawPicturesAsText, fakePhone } from '@/common/phone/testing/fakePhone'
 import { expectLogged } from '@/common/testing/harness'
 import { createPageCamera } from './pageCamera'
-import { startPhoneSupport } from './phoneSupport'
+import { startPhoneFeatures } from './phoneFeatures'
 
 const SCALED_PICTURE = '1200x900 image/jpeg 0.7'
 
@@ -69,7 +69,7 @@ test('notifications reach the screen, errors are logged, and the back button onl
   const phone = fakePhone()
   const openNotification = vi.fn()
   vi.spyOn(console, 'debug').mockReturnValue()
-  await startPhoneSupport({ openNotification })
+  await startPhoneFeatures({ openNotification })
 
   const notification = { payload: { body: 'Hello' } }
   await phone.receivePush(notification)

@@ -7,7 +7,7 @@ import { showMessage, UNREADABLE_REPLY_TEXT } from '../page'
 let getTargetPage = getLandingPage
 
 /** Sets the rule that chooses the page for each role. Call it once, when the page starts. */
-export const setLandingRule = (rule: typeof getLandingPage) => void (getTargetPage = rule)
+export const setLandingPageRule = (rule: typeof getLandingPage) => void (getTargetPage = rule)
 
 /** Opens the app for the user's role. A new sign-in replaces the stored session, even that of a different user. */
 export function enterApp(record: SessionRecord | undefined, signInMethod: SignInMethod): void {

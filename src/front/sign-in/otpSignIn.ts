@@ -5,7 +5,7 @@ import type { SessionRecord } from '@/common/session/sessionRecord'
 import { settings } from '@/common/settings'
 import { enterApp } from './enterApp'
 import {
-  runStepIfIdle,
+  runStepIfNoneRunning,
   onSubmitOrClick,
   requestUnlessCancelled,
   clearMessages,
@@ -14,7 +14,7 @@ import {
   hide,
   getRefusalText,
   showMessage,
-  setRunningStep,
+  setOrClearRunningStep,
   show,
   showView,
   getInputValue,
@@ -35,7 +35,7 @@ export function bindOtpSignIn(): void {
     return sendOtp()
   })
   getElement('identityotp').addEventListener('input', () => {
-    setRunningStep()
+    setOrClearRunningStep()
     resetOtpForm()
   })
 }
@@ -105,7 +105,7 @@ async function loadAccounts(token: string): Promise<void> {
 
 function createAccountButton(account: Account, token: string): HTMLButtonElement {
   const { name, designation_name, flat_no, society_name } = account
-  const button = createElement('button', { onclick: () => runStepIfIdle(() => otpLogin(account, token)) })
+  const button = createElement('button', { onclick: () => runStepIfNoneRunning(() => otpLogin(account, token)) })
   button.append(
     createElement('span', { textContent: designation_name ? `${name} (${designation_name})` : name }),
     createElement('span', { textContent: `${flat_no ?? ''}  (${society_name})`.trim(), className: 'muted small' }),

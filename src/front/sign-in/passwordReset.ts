@@ -9,7 +9,7 @@ import {
   hide,
   getRefusalText,
   showMessage,
-  setRunningStep,
+  setOrClearRunningStep,
   show,
   showView,
   getInputValue,
@@ -22,7 +22,7 @@ interface VerifiedOtp {
   id: number
 }
 
-type OtpHandler = (proof: VerifiedOtp) => unknown
+type OtpHandler = (verifiedOtp: VerifiedOtp) => unknown
 
 const MOBILE_HINT = 'Please enter your mobile no.'
 const CONTACT_HINT = 'Please enter your Email/Mobile no.'
@@ -42,7 +42,7 @@ export function bindPasswordReset(): void {
   onSubmitOrClick('reset-by-email', requestPasswordByEmail)
   // The chosen unit belongs to the typed e-mail address, so it is removed when the address changes.
   getElement('email-reset').addEventListener('input', () => {
-    setRunningStep()
+    setOrClearRunningStep()
     Object.assign(getElement('options'), { value: '', hidden: true })
   })
 }
@@ -63,8 +63,8 @@ async function sendResetOtp(): Promise<void> {
   clearMessages()
   showMessage('msg_reset', !phone && MOBILE_HINT)
   disableResend('otp-resend')
-  await genOTP(phone, 'msg_reset', (proof) => {
-    verifiedOtp = proof
+  await genOTP(phone, 'msg_reset', (newVerifiedOtp) => {
+    verifiedOtp = newVerifiedOtp
     showView('change-pwd-form')
   })
 }
@@ -75,7 +75,7 @@ export async function startFirstSignIn(phone: string): Promise<void> {
 
   const reply = await requestUnlessCancelled('checkFirstLogin', { phone })
   if (reply.status === 'error') return showMessage('first-login_err', getRefusalText(reply))
-  await genOTP(phone, 'first-login_err', (proof) => sendPassword(proof, phone))
+  await genOTP(phone, 'first-login_err', (newVerifiedOtp) => sendPassword(newVerifiedOtp, phone))
 }
 
 /**

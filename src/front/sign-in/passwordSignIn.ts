@@ -12,7 +12,7 @@ import {
   hide,
   getRefusalText,
   showMessage,
-  setRunningStep,
+  setOrClearRunningStep,
   show,
   getInputValue,
   showWhilePending,
@@ -37,7 +37,10 @@ export function bindPasswordSignIn(loginStep = login): void {
   onSubmitOrClick('login-form', loginStep)
   // If the identity or the account changes while a sign-in is pending, the sign-in is cancelled.
   for (const id of ['identity', 'multipleFlats'])
-    getElement(id).addEventListener('input', () => getEnteredIdentity() === submittedIdentity || setRunningStep())
+    getElement(id).addEventListener(
+      'input',
+      () => getEnteredIdentity() === submittedIdentity || setOrClearRunningStep(),
+    )
   // The list of accounts belongs to the previous identity, so empty it.
   getElement('identity').addEventListener('input', () => showAccountChoices([]))
 }
@@ -50,7 +53,7 @@ async function login(): Promise<void> {
   const replyPromise = requestLogin(credentials, 0)
   replyPromise.catch(() => show(CONTACT_BOX_ID))
   const reply = await replyPromise
-  if (reply.status === 'success') enterIfRoleAllowed(reply.data as SessionRecord | undefined)
+  if (reply.status === 'success') enterAppOrShowRoleError(reply.data as SessionRecord | undefined)
   else if (!showLoginRefusal(reply)) show(CONTACT_BOX_ID)
 }
 
@@ -84,7 +87,7 @@ export function showLoginRefusal(reply: ApiReply): boolean {
   return hasAccountChoices
 }
 
-function enterIfRoleAllowed(record: SessionRecord | undefined): void {
+function enterAppOrShowRoleError(record: SessionRecord | undefined): void {
   if (!record?.api_token || settings.APP_ROLES.includes(record.role)) return enterApp(record, 'password')
   showMessage('login_error', `This is not for ${record.role}  `)
   const link = getElement('login_error').appendChild(createElement('a', { href: 'user/' }))

@@ -1,6 +1,6 @@
 // The contact form has two more modes: to request a demo, and to recommend a new customer. Links select the mode.
 import { getElement, showMessage } from '../page'
-import { setFieldProblem, getFormField, type Field } from '../fieldProblems'
+import { showProblemAndGetValidity, getFormField, type Field } from '../fieldProblems'
 
 const MESSAGE_PLACEHOLDER = 'Your Message (required)'
 const REFERRAL_PLACEHOLDER = '*** Refer To :- Lakeview Residency, Pune, 9800000000, office@lakeview.example'
@@ -48,5 +48,5 @@ export function setContactMode(mode: Mode): void {
     field.value = value
     field.parentElement!.hidden = mode === 'referral'
   }
-  form.querySelectorAll<Field>('[aria-describedby]').forEach((field) => setFieldProblem(field, false))
+  form.querySelectorAll<Field>('[aria-describedby]').forEach((field) => showProblemAndGetValidity(field, false))
 }

@@ -1,6 +1,6 @@
 // The three forms of the public site: contact, partner enquiry and referral. Values are sent exactly as typed.
 import { getElement } from '../page'
-import { setFieldProblem, getFormField } from '../fieldProblems'
+import { showProblemAndGetValidity, getFormField } from '../fieldProblems'
 import { sendFeedback } from '../sendFeedback'
 import { bindContactModes, setContactMode } from './contactModes'
 
@@ -56,7 +56,7 @@ export function bindEnquiryForms(): void {
     })
     for (const name of enquiry.requiredFields) {
       const field = getFormField(form, name)
-      field.addEventListener('input', () => setFieldProblem(field, false))
+      field.addEventListener('input', () => showProblemAndGetValidity(field, false))
     }
   }
 }
@@ -65,7 +65,7 @@ function validateAndShowProblems(form: HTMLFormElement, { requiredFields, requir
   const isEmpty = (name: string) => !getFormField(form, name).value
   return (
     requiredFields.every((name) =>
-      setFieldProblem(getFormField(form, name), isEmpty(name) && 'This field is required.'),
+      showProblemAndGetValidity(getFormField(form, name), isEmpty(name) && 'This field is required.'),
     ) &&
     requiredPairs.every((pair) => {
       const [first, isMissing] = [getFormField(form, pair[0]), pair.every(isEmpty)]

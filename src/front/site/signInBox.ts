@@ -1,19 +1,19 @@
 // The public site's sign-in box. It has no OTP sign-in and no check of the role, but a checkbox for tenants.
 import { getMainApp } from '@/common/session/landing'
 import type { SessionRecord } from '@/common/session/sessionRecord'
-import { onSubmitOrClick, bindViewLinksAndHints, getElement, hide, show, getInputValue } from '../page'
-import { enterApp, setLandingRule } from '../sign-in/enterApp'
+import { onSubmitOrClick, bindLinksAndFields, getElement, hide, show, getInputValue } from '../page'
+import { enterApp, setLandingPageRule } from '../sign-in/enterApp'
 import { bindPasswordReset, startFirstSignIn } from '../sign-in/passwordReset'
 import { requestLogin, bindPasswordSignIn, readAndCheckCredentials, showLoginRefusal } from '../sign-in/passwordSignIn'
 
 export function bindSignInBox(): void {
-  setLandingRule((record, signInMethod) => getMainApp(record, signInMethod === 'stored'))
+  setLandingPageRule((record, signInMethod) => getMainApp(record, signInMethod === 'stored'))
   bindPasswordSignIn(login)
   getElement('identity').addEventListener('input', () => show('tenant-box'))
   bindPasswordReset()
   onSubmitOrClick('first-login-form', () => requestFirstPassword('fs_mobile'))
   onSubmitOrClick('send-password-form', () => requestFirstPassword('fs__email_mobile'))
-  bindViewLinksAndHints()
+  bindLinksAndFields()
 }
 
 async function login(): Promise<void> {

@@ -89,7 +89,7 @@ export abstract class PurchaseForm extends Controller {
     if (this.request) this.fillFromRequest(this.request)
     else this.onEnd(onNewDay((updateDates) => Object.assign(this.head, updateDates({ Date: this.head.Date }))))
     void this.getResultIfLatest('lists', Promise.all(this.choiceLists.map((list) => list.reload()))).then(
-      this.replaceWithSiteItems,
+      this.updateRowItems,
     )
   }
 
@@ -158,7 +158,7 @@ export abstract class PurchaseForm extends Controller {
   protected validateDocument(): boolean {
     // The items were copied from the lines of the request. They are replaced by the site's items, because an item may
     // have been removed since, and because a copied `_ID` may be that of the line, not of the item.
-    if (this.request) this.replaceWithSiteItems()
+    if (this.request) this.updateRowItems()
     const itemListCheck: Check = [this.request && !siteItems.value, siteItems.failure ?? LANG.PLEASE_WAIT]
     return validateForm([
       itemListCheck,
@@ -185,7 +185,7 @@ export abstract class PurchaseForm extends Controller {
     return item
   }
 
-  private replaceWithSiteItems(): void {
+  private updateRowItems(): void {
     const { value, loading } = siteItems
     if (!value) return
     // While the items are being reloaded, a line keeps an item that is not in the old list, because it may be new.
@@ -193,14 +193,14 @@ export abstract class PurchaseForm extends Controller {
     for (const row of this.lines.rows) row.item &&= siteItems.findByUuid(row.item.uuid) ?? resolveUnlistedItem(row.item)
   }
 
-  private fillFromRequest({ head, vendor, requesteeId, details }: DetailedRecord): void {
+  private fillFromRequest({ head, vendor, requesterId, details }: DetailedRecord): void {
     this.head = {
       Title: head.Title ?? '',
       Date: formatIsoDay(head.Date),
       Vendor: vendor?.uuid,
       expectedDay: formatIsoDay(head['Expected Delivery']),
       'Requested By': head['Requested By'],
-      requested_user: head.requested_user ?? requesteeId,
+      requested_user: head.requested_user ?? requesterId,
       'Related To': head['Related To'],
       Description: head.Description,
     }

@@ -37,7 +37,7 @@ export const REQUIRED_MESSAGE = LANG.ENTER_REQUIRED_FIELDS
 const getEmployeeChoices = () =>
   employees.rows.map(({ user_id, name }) => ({ value: user_id, label: `${user_id}-${name}` }))
 
-export const HEAD_FIELDS = {
+export const DOCUMENT_HEAD_FIELDS = {
   Title: { type: 'text', label: LANG.TITLE, required: REQUIRED_MESSAGE },
   Date: { type: 'date', label: LANG.DATE },
   Vendor: { type: 'search', label: LANG.VENDOR },

@@ -147,7 +147,7 @@ test('a row that no longer matches the filter after its change still accepts com
 
   const { uuid } = row.details!.lines[0]!
   demo.site.graph.get('LINE_ITEM', uuid)!.Quantity = 7
-  expect((await list.updateFromStored(row))?.details.lines[0]!.Quantity).toBe(7)
+  expect((await list.reloadRecord(row))?.details.lines[0]!.Quantity).toBe(7)
 })
 
 test('in a list filtered by status, a row with an outdated status can still be changed', async () => {
@@ -174,7 +174,7 @@ test('a list filtered by status has one page and loads the lines on demand; "All
   await list.pages.goTo(2)
   await list.filterByStatus('APPROVED')
   expect([list.pages.rows.length, list.pages.hasMore]).toEqual([11, false])
-  const row = await list.updateFromStored(list.pages.rows.at(-1)!)
+  const row = await list.reloadRecord(list.pages.rows.at(-1)!)
   expect(row?.details.lines.map(({ Name }) => Name)).toEqual(['Chlorine tablets', 'Alum'])
   await list.filterByStatus()
   expect([list.pages.page, list.pages.rows.length]).toEqual([2, 4])

@@ -61,7 +61,7 @@ interface ActionInput {
   Attachment: string
 }
 
-const ACTION_FIELDS = {
+const COMMENT_AND_FILE_FIELDS = {
   Comment: { type: 'lines', label: LANG.COMMENT },
   file: { type: 'file', label: LANG.ATTACHMENT },
 } as const
@@ -126,7 +126,7 @@ export class PurchaseListController extends Controller {
 
   /** If the details are already loaded, returns them at once and updates them in the background. */
   private async getOrLoadDetails(record: PurchaseRecord): Promise<DetailedRecord | undefined> {
-    const updatedRecord = this.updateFromStored(record)
+    const updatedRecord = this.reloadRecord(record)
     return record.details ? (record as DetailedRecord) : updatedRecord
   }
 
@@ -134,7 +134,7 @@ export class PurchaseListController extends Controller {
    * Updates the row with its stored version. With `needsSameStatus`, shows an error instead if the status is no longer
    * the one that the person saw.
    */
-  async updateFromStored(record: PurchaseRecord, needsSameStatus = false): Promise<DetailedRecord | undefined> {
+  async reloadRecord(record: PurchaseRecord, needsSameStatus = false): Promise<DetailedRecord | undefined> {
     const currentRecord = await this.getResultIfLatest('details', this.loadCurrentVersion(record))
     if (!currentRecord) return undefined
     if (!needsSameStatus || this.hasExpectedStatus(record.head.Status, currentRecord))
@@ -172,7 +172,7 @@ export class PurchaseListController extends Controller {
     saveEdits?: () => Promise<void>,
   ): Promise<boolean> {
     const { heading, isDangerous } = action
-    const performIfValid = async (answers: Answers<typeof ACTION_FIELDS>) => {
+    const performIfValid = async (answers: Answers<typeof COMMENT_AND_FILE_FIELDS>) => {
       const isEmpty = !action.newStatus && !answers.Comment.trim() && !answers.file
       if (!validateForm([[isEmpty, LANG.FILL_IN_THIS_FIELD, 'Comment']])) return false
       return this.performAction(answers, action, record, saveEdits)
@@ -181,7 +181,7 @@ export class PurchaseListController extends Controller {
       await openPrompt({
         heading,
         lines: [formatRecordName(record)],
-        fields: ACTION_FIELDS,
+        fields: COMMENT_AND_FILE_FIELDS,
         okLabel: heading,
         isDangerous,
         onSave: performIfValid,
@@ -190,7 +190,7 @@ export class PurchaseListController extends Controller {
   }
 
   private async performAction(
-    { Comment, file }: Answers<typeof ACTION_FIELDS>,
+    { Comment, file }: Answers<typeof COMMENT_AND_FILE_FIELDS>,
     { newStatus, userKey }: DocumentAction,
     record: PurchaseRecord,
     saveEdits?: () => Promise<void>,
@@ -200,7 +200,7 @@ export class PurchaseListController extends Controller {
     const oldStatus = record.head.Status
     const input: ActionInput = { Comment, Attachment: '' }
     let hasFirstAttemptSucceeded = false
-    const uploadFileAndLoadRecord = async (isDiscarded: IsDiscarded) => {
+    const uploadFileAndCheckStatus = async (isDiscarded: IsDiscarded) => {
       const fileAddress = file ? await this.uploadImage(file, isDiscarded) : ''
       if (fileAddress === undefined) return false
       input.Attachment = fileAddress
@@ -234,13 +234,13 @@ export class PurchaseListController extends Controller {
       }
       return newStatus ? documentKind.changeStatus(body) : documentKind.addComment(body)
     }
-    const updateRecord = async () => {
+    const addStatusChangeOrComment = async () => {
       // Ignores the reply of a pending load. It would bring back the old status, or remove the new comment.
-      this.cancelPending('details')
+      this.cancelReadsAndTimers('details')
       if (newStatus) await this.recordStatusChange(record, { from: oldStatus, to: newStatus }, input)
       else record.details?.comments.unshift({ ...input, commented_by: getSignedInUser().id, created_at: updated_at })
     }
-    // A change of status can be sent again after a lost reply, because `uploadFileAndLoadRecord` first checks whether
+    // A change of status can be sent again after a lost reply, because `uploadFileAndCheckStatus` first checks whether
     // the new status is already stored. A comment can't be sent again, because it could be stored twice.
     const writeOptions = newStatus
       ? { isAccepted: documentKind.isStatusChanged, isRepeatable: true }
@@ -248,8 +248,8 @@ export class PurchaseListController extends Controller {
     return Boolean(
       await this.sendWrite(getKey(record), sendChange, {
         ...writeOptions,
-        beforeRequest: uploadFileAndLoadRecord,
-        afterAccepted: updateRecord,
+        beforeRequest: uploadFileAndCheckStatus,
+        afterAccepted: addStatusChangeOrComment,
       }),
     )
   }

@@ -12,7 +12,7 @@ import type {
 export interface PurchaseRecord {
   head: StoredHead
   vendor?: Vendor
-  requesteeId?: number
+  requesterId?: number
   /** Undefined in a list that is filtered by status, until the person opens the row or uses one of its actions. */
   details?: Details
 }
@@ -33,7 +33,7 @@ export function toDetailedRecords(row: PagedListRow): DetailedRecord[] {
     {
       head: { ...head, Status: row.status?.Status ?? head.Status },
       vendor: row.vendor,
-      requesteeId: row.requested_user?.user_id,
+      requesterId: row.requested_user?.user_id,
       details: { lines: row.items ?? [], history: row.history ?? [], comments: row.comment ?? [] },
     },
   ]
@@ -41,7 +41,7 @@ export function toDetailedRecords(row: PagedListRow): DetailedRecord[] {
 
 export function toRecordsWithoutDetails({ request, order, vendor, employee }: StatusListRow): PurchaseRecord[] {
   const head = request ?? order
-  return head ? [{ head, vendor: vendor?.[0], requesteeId: employee?.[0]?.user_id }] : []
+  return head ? [{ head, vendor: vendor?.[0], requesterId: employee?.[0]?.user_id }] : []
 }
 
 /** For example "#PRQ-0007 - Pump spares". */

@@ -20,7 +20,7 @@ import { APPROVED_REQUESTS_LIST } from './orderLists'
 
 async function openOrderForm(changeRequest?: (request: DetailedRecord) => void) {
   const { list } = await openList(APPROVED_REQUESTS_LIST)
-  const request = (await list.updateFromStored(list.pages.rows.at(-1)!))!
+  const request = (await list.reloadRecord(list.pages.rows.at(-1)!))!
   changeRequest?.(request)
   const loadLatestRequest = () => list.loadCurrentVersion(request)
   return { request, form: await startController(new AddPurchaseOrderController(() => {}, request, loadLatestRequest)) }
@@ -46,7 +46,7 @@ test('a request is ordered again only when that is confirmed, or when earlier or
   void again.create()
   await waitUntilSettled()
   expect(getTopmostDialogProps()?.lines).toEqual([
-    'This request was already ordered: #PRO-0005 - Pool chemicals. Do you want to order again?',
+    'There is already an order for this request: #PRO-0005 - Pool chemicals. Do you want to order again?',
   ])
   await answerDialog()
   expect(getSentBodies('purchase/order')).toHaveLength(1)

@@ -14,7 +14,7 @@ import { taxes, getVendorChoices } from '@/stock/lookups/lists'
 import { PurchaseOrderService } from '../api/PurchaseOrderService'
 import {
   DESCRIPTION_FIELD,
-  HEAD_FIELDS,
+  DOCUMENT_HEAD_FIELDS,
   LINE_COLUMNS,
   REQUIRED_MESSAGE,
   type HeadForm,
@@ -47,9 +47,9 @@ async function loadActiveOrderNames(requestNumber: string): Promise<string[]> {
 /** The form for a new order. It starts empty, or is filled from an approved request. */
 export class AddPurchaseOrderController extends PurchaseForm {
   readonly fields: FieldsOf<HeadForm> = {
-    ...HEAD_FIELDS,
+    ...DOCUMENT_HEAD_FIELDS,
     Vendor: {
-      ...HEAD_FIELDS.Vendor,
+      ...DOCUMENT_HEAD_FIELDS.Vendor,
       required: REQUIRED_MESSAGE,
       choices: () => getVendorChoices(this.request?.vendor),
     },

@@ -64,7 +64,7 @@ const CREATE_ORDER_ACTION: RowAction = {
   label: LANG.CREATE_PO,
   icon: FilePen,
   async run(list, row) {
-    const request = await list.updateFromStored(row, true)
+    const request = await list.reloadRecord(row, true)
     if (request && (await openOrderDialog({ request, loadLatestRequest: () => list.loadCurrentVersion(request) })))
       list.navigate('/purchase/order')
   },

@@ -2,7 +2,7 @@
 import { formatDate, toDate, type DateValue } from '@/common/format/dates'
 import type { Amount } from '@/common/format/money'
 import type { Vendor } from '@/vantix/records/asset'
-import type { ByUuid } from '@/vantix/records/node'
+import type { WithUuid } from '@/vantix/records/node'
 
 export type Status = 'NEW' | 'APPROVED' | 'REJECTED' | 'RELEASED' | 'CANCELLED'
 
@@ -26,7 +26,7 @@ export interface PurchaseLine {
   Pending?: Amount
 }
 
-export type StoredLine = PurchaseLine & ByUuid
+export type StoredLine = PurchaseLine & WithUuid
 
 export interface HistoryEntry {
   created_at: string
@@ -75,7 +75,7 @@ interface DocumentHead {
   Billed?: string
 }
 
-export type StoredHead = DocumentHead & ByUuid
+export type StoredHead = DocumentHead & WithUuid
 
 export type NewDocument = DocumentHead & { line_items: PurchaseLine[]; history: HistoryEntry[] }
 

@@ -21,7 +21,7 @@ export const REQUEST_KIND: DocumentKind = {
   nameColumnLabel: LANG.REQUEST,
   searchLabel: LANG.SEARCH_PR,
   columns: [
-    createEmployeeColumn(LANG.REQUESTEE, ({ requesteeId }) => requesteeId),
+    createEmployeeColumn(LANG.REQUESTEE, ({ requesterId }) => requesterId),
     CREATED_BY_COLUMN,
     VENDOR_COLUMN,
     createDateColumn(LANG.LAST_UPDATED, getLastUpdate, DATE_TIME_FORMAT),
@@ -30,7 +30,7 @@ export const REQUEST_KIND: DocumentKind = {
 
   loadPage: PurchaseRequestService.getAllPurchaseRequest,
   loadByStatus: PurchaseRequestService.filterPrByStatus,
-  getExtraFields: (record) => ({ Requestee: record.requesteeId, 'Last Updated': getLastUpdate(record) }),
+  getExtraFields: (record) => ({ Requestee: record.requesterId, 'Last Updated': getLastUpdate(record) }),
   changeStatus: PurchaseRequestService.updateRequestStatus,
   isStatusChanged: isSavedReply,
   addComment: PurchaseRequestService.addRequestComment,
@@ -45,7 +45,7 @@ const APPROVE_ACTION: RowAction = {
   label: LANG.APPROVE,
   icon: Check,
   async run(list, row) {
-    const request = await list.updateFromStored(row, true)
+    const request = await list.reloadRecord(row, true)
     const approve: ApproveCallback = (saveEdits) => list.confirmAndPerform(APPROVAL, row, saveEdits)
     if (request) await openDialog(loadRequestDialog, { request, approve }, { size: 'xl' })
   },

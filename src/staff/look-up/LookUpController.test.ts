@@ -13,7 +13,7 @@ import {
   startController,
   waitOneTurn,
 } from '@/common/testing/harness'
-import { closeTopmost } from '@/common/ui/dialogs/backStack'
+import { closeTopmostView } from '@/common/ui/dialogs/backStack'
 import { openPage } from '@/vantix/frame/testing/openPage'
 import { LookUpController } from './LookUpController'
 
@@ -66,7 +66,7 @@ test('a reply is ignored if the tab was left, Back was pressed or a new scan beg
   for (const [moveOn, expected] of [
     [lookUp.stopScanQr, undefined],
     [() => scan(''), 'qr'],
-    [() => phone.scanner.scan.mockResolvedValue('') && closeTopmost(), 'qr'],
+    [() => phone.scanner.scan.mockResolvedValue('') && closeTopmostView(), 'qr'],
   ] as const) {
     const releaseReplies = demo.holdReplies(ASSET)
     void scan(getUuid('ASSET', 'Fire pump'))

@@ -6,7 +6,7 @@ import { listenForTags } from '@/common/phone/nfc'
 import { scanQrCode } from '@/common/phone/scanner'
 import { getRights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
-import { closeOnBack, confirmDiscardingInput } from '@/common/ui/dialogs/backStack'
+import { closeViewOnBack, confirmDiscardingInput } from '@/common/ui/dialogs/backStack'
 import { chooseFromList } from '@/common/ui/dialogs/choose'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { AssetsService } from '@/vantix/api/AssetsService'
@@ -58,7 +58,7 @@ export class LookUpController extends Controller {
   override start(): void {
     this.onEnd(listenForTags(this.openResource))
     this.onEnd(this.stopScanQr)
-    this.onEnd(closeOnBack(() => this.qrView !== 'qr' && this.qrView, this.scanQr))
+    this.onEnd(closeViewOnBack(() => this.qrView !== 'qr' && this.qrView, this.scanQr))
   }
 
   get rights() {
@@ -82,7 +82,7 @@ export class LookUpController extends Controller {
 
   openQrData(text: string): Promise<void> {
     const { kind, uuid } = parseScannedCode(text)
-    return this.findObject(kind, uuid)
+    return this.loadAndShowObject(kind, uuid)
   }
 
   /** A site can have thousands of assets, so they are only loaded when the person opens the list. */
@@ -105,14 +105,14 @@ export class LookUpController extends Controller {
     const abortSignal = this.changeViewQr('loading', tag)
     const pendingReply = this.getResultIfLatest('object', AssetsService.getNFCData({ tag }))
     const dialogEnd = Promise.race([pendingReply, new Promise((resolve) => setTimeout(resolve, MAX_TAG_DIALOG_MS))])
-    void openDialog(() => import('./TagDialog.vue'), {}, { size: 'sm', closesAfter: dialogEnd })
+    void openDialog(() => import('./TagDialog.vue'), {}, { size: 'sm', closesWhenSettled: dialogEnd })
 
     const reply = await pendingReply
     if (abortSignal.aborted) return
     if (!reply) return void this.changeViewQr('qr')
     const [taggedObject] = isSuccess(reply) && reply.data?.length === 1 ? reply.data : []
-    if (taggedObject?._LABELS?.[0] === 'ASSET') await this.findObject('asset', taggedObject.uuid)
-    else if (taggedObject?._LABELS?.[0] === 'LOCATION') await this.findObject('location', taggedObject.uuid)
+    if (taggedObject?._LABELS?.[0] === 'ASSET') await this.loadAndShowObject('asset', taggedObject.uuid)
+    else if (taggedObject?._LABELS?.[0] === 'LOCATION') await this.loadAndShowObject('location', taggedObject.uuid)
     else this.changeViewQr('no-records', tag)
   }
 
@@ -124,7 +124,7 @@ export class LookUpController extends Controller {
   }
 
   /** If the request fails, the scan view is shown instead of "no records", because the object may exist. */
-  private async findObject(kind: LookUpResult['kind'], uuid: string): Promise<void> {
+  private async loadAndShowObject(kind: LookUpResult['kind'], uuid: string): Promise<void> {
     const abortSignal = this.changeViewQr('loading', uuid)
     const result = uuid ? await this.getResultIfLatest('object', OBJECT_LOADERS[kind](uuid)) : null
     if (abortSignal.aborted) return

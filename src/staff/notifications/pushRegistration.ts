@@ -16,11 +16,11 @@ export const isMainWebHost = () =>
 export function registerForPush(): void {
   const user = readSession()
   if (!user || !settings.APP_ONE_SINAL_ID) return
-  if (isMainWebHost()) runWithPushSdk((sdk) => subscribe(sdk, user))
-  else openHiddenMainHostPage()
+  if (isMainWebHost()) runWithPushSdk((sdk) => subscribeToPush(sdk, user))
+  else loadMainHostFrame()
 }
 
-async function subscribe(sdk: PushSdk, user: SessionRecord): Promise<void> {
+async function subscribeToPush(sdk: PushSdk, user: SessionRecord): Promise<void> {
   const options = { autoResubscribe: true, autoRegister: true, notifyButton: { enable: true } }
   await sdk.init({ appId: settings.APP_ONE_SINAL_ID, ...options }).catch(console.warn)
   await sdk.showNativePrompt().catch(console.warn)
@@ -55,7 +55,7 @@ async function registerDevice(device_id: string, { desktop_id, api_token, id }: 
 }
 
 /** Opens a hidden page of the main host. It posts `true` if the browser is subscribed there, and `false` if not. */
-function openHiddenMainHostPage(): void {
+function loadMainHostFrame(): void {
   addEventListener('message', onMainHostMessage)
   document.getElementById(FRAME_ID)?.remove()
   const frame = { id: FRAME_ID, hidden: true, src: `${getMainWebOrigin()}/iframe.html` }

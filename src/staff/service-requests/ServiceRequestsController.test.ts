@@ -3,7 +3,7 @@ import { refusal } from '@demo/core/route'
 import { times } from '@demo/core/sampleHelpers'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { describe, expect, test } from 'vitest'
-import { getNames, resetGlobalCons } from '@/common/society/globalCons'
+import { getNameTable, resetGlobalCons } from '@/common/society/globalCons'
 import {
   demo,
   expectLogged,
@@ -78,7 +78,7 @@ describe('the list', () => {
     const tab = await openTab()
     restoreReply()
     await waitUntilSettled(tab.refresh())
-    expect(getNames('complainttype')[201]).toBe('Plumbing')
+    expect(getNameTable('complainttype')[201]).toBe('Plumbing')
     expect(tab.complaintCategory).not.toEqual([])
     expect(tab.allComplaintStatus).not.toEqual([])
     expect(new Set(tab.commonAreas.map(({ type }) => type))).toEqual(new Set(['commonarea']))

@@ -6,7 +6,7 @@ import { DataService } from '@/common/http/DataService'
 import { containsList, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { addConstantByType } from '@/common/society/globalCons'
-import { askBeforeDiscarding, closeOnBack, type LayerOptions } from '@/common/ui/dialogs/backStack'
+import { askBeforeDiscarding, closeViewOnBack, type OpenViewOptions } from '@/common/ui/dialogs/backStack'
 import { Pages } from '@/common/ui/lists/Pages'
 import { DWLService } from '@/vantix/api/DWLService'
 import { NewRequestController, type Category } from './NewRequestController'
@@ -60,8 +60,8 @@ export class ServiceRequestsController extends Controller {
   override start(): void {
     const { isOtherTabSelected, newRequest } = this
     // The Back button closes an opened request without a question, because its unsent comment is kept.
-    const viewOptions: LayerOptions = { isBehind: isOtherTabSelected, hasChanges: () => false }
-    this.onEnd(closeOnBack(() => this.complaintView !== 'read', this.back, viewOptions))
+    const viewOptions: OpenViewOptions = { isInactive: isOtherTabSelected, hasChanges: () => false }
+    this.onEnd(closeViewOnBack(() => this.complaintView !== 'read', this.back, viewOptions))
     const hasUnsentComments = () =>
       [...this.requestControllers.values()].some(({ hasUnsentComment }) => hasUnsentComment)
     // Signing out would lose the unsent comments, so the person is asked before that.
@@ -72,12 +72,12 @@ export class ServiceRequestsController extends Controller {
         () => true,
       ),
     )
-    const formOptions: LayerOptions = {
-      isBehind: isOtherTabSelected,
+    const formOptions: OpenViewOptions = {
+      isInactive: isOtherTabSelected,
       hasChanges: () => newRequest.hasInput,
       isLocked: () => newRequest.isPending('log'),
     }
-    this.onEnd(closeOnBack(() => this.complaintView === 'addComplaintForm', this.back, formOptions))
+    this.onEnd(closeViewOnBack(() => this.complaintView === 'addComplaintForm', this.back, formOptions))
     this.refresh()
   }
 

@@ -39,7 +39,7 @@ export class DashboardController extends Controller {
    * service requests and notifications don't.
    */
   get needsOnboarding(): boolean {
-    return session.siteState === 'fresh' && !isSiteSetUp(session.sites?.[this.shell.siteId ?? ''])
+    return session.siteListState === 'fresh' && !isSiteSetUp(session.sites?.[this.shell.siteId ?? ''])
   }
 
   override start(): void {
@@ -59,19 +59,19 @@ export class DashboardController extends Controller {
 
   /** The scan tab waits for the user's sites if none are stored, because some of its requests need the site's uuid. */
   canRenderTab(view: TabView): boolean {
-    const hasSiteList = Boolean(session.sites) || session.siteState !== 'awaited'
+    const hasSiteList = Boolean(session.sites) || session.siteListState !== 'awaited'
     return view === 'workorder' || (this.shell.isFirstScreenShown && (view !== 'qr' || hasSiteList))
   }
 
   /** Leaving the scan tab removes its content, so the person is asked first if it has unsaved changes. */
   async chooseTab(view: TabView): Promise<void> {
     if (this.view === 'qr' && !(await confirmDiscardingInput())) return
-    this.bringTabToFront(view)
+    this.showTab(view)
     this.tabChoiceCount++
   }
 
   /** Selects a tab without calling its `onChosen`, which would start the QR scanner after an NFC tag was read. */
-  bringTabToFront(view: TabView): void {
+  showTab(view: TabView): void {
     if (view !== this.view) removeOldErrorsAndHints()
     this.view = view
     if (this.shell.siteId) setUrl(this.shell.siteId, view === 'workorder' ? null : view)

@@ -14,7 +14,7 @@ import { site } from '@/vantix/frame/siteCaches'
 import { setSiteInUrl } from './siteUrl'
 import { DashboardController } from './DashboardController'
 import { LoginController } from './LoginController'
-import './startAfterFirstScreen'
+import './startAppServices'
 
 const PROFILE = 'GET main/getUserProfileData'
 const STATUSES = 'GET ppm/v3/status'

@@ -46,24 +46,24 @@ export class LoginController extends Controller {
 
   private async startRestOfApp(): Promise<void> {
     try {
-      const { startAfterFirstScreen } = await import('./startAfterFirstScreen')
-      if (session.user) this.society = this.addController(startAfterFirstScreen(session.user, this.openUsableSite))
+      const { startAppServices } = await import('./startAppServices')
+      if (session.user) this.society = this.addController(startAppServices(session.user, this.openSiteAndCheckSetUp))
     } catch (error) {
-      // `startAfterFirstScreen` also loads the user's sites, so the sites are unavailable until this file is loaded.
+      // `startAppServices` also loads the user's sites, so the sites are unavailable until this file is loaded.
       // The file is requested again when the network is back.
-      session.siteState = 'unavailable'
+      session.siteListState = 'unavailable'
       addEventListener('online', this.startRestOfApp, { once: true, capture: true })
       throw error
     }
   }
 
   async logout(): Promise<void> {
-    const { signOut } = await import('./startAfterFirstScreen')
+    const { signOut } = await import('./startAppServices')
     await signOut()
   }
 
-  private openUsableSite(): boolean {
-    if (session.siteState === 'fresh' && !getActiveSite()) setSiteInUrl(getFirstSite()?.id)
+  private openSiteAndCheckSetUp(): boolean {
+    if (session.siteListState === 'fresh' && !getActiveSite()) setSiteInUrl(getFirstSite()?.id)
     else if (!getActiveSiteId()) setSiteInUrl(session.user?.societyId)
     this.siteId = getActiveSiteId()
     const site = getActiveSite()

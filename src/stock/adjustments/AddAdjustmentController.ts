@@ -9,7 +9,7 @@ import { StockService } from '../api/StockService'
 import { calculateQuantityTotals } from '../lines/amounts'
 import { createDateCheck, updateDateOnNewDay } from '../lines/dateWindow'
 import { DocumentLines, removeLastDigit, type FilledLine, type QuantityProblem } from '../lines/DocumentLines'
-import { MOVEMENT_OPTIONS } from '../lines/movementOptions'
+import { MOVEMENT_SEND_OPTIONS } from '../lines/movementOptions'
 import { toStockItemChoice, getWarehouseItemList } from '../lookups/itemLists'
 import { reasons } from '../lookups/lists'
 import { ChoiceList } from '../lookups/ChoiceList'
@@ -17,7 +17,7 @@ import { defaultWarehouse } from '../lookups/warehouses'
 import { getStockQuantity, type StockItem } from '../records/item'
 import type { AdjustedLine, Adjustment } from '../records/transaction'
 
-const TYPE_MISSING: QuantityProblem = { text: LANG.SELECT_ADJUST_TYPE_FIRST, newQuantity: 0, shownAs: 'alert' }
+const TYPE_MISSING: QuantityProblem = { text: LANG.SELECT_ADJUST_TYPE_FIRST, correctedQuantity: 0, shownAs: 'alert' }
 
 const createSingleItemList = (warehouse_id: string, item_uuid: string) =>
   new ChoiceList(
@@ -92,7 +92,7 @@ export class AddAdjustmentController extends Controller {
     }
     const write = type === 'add' ? StockService.adjustStockAdd : StockService.adjustStockReduce
     const isAccepted = (reply: ApiReply) => isSuccess(reply) && (type === 'add' || Boolean(reply.data))
-    const sendOptions = { ...MOVEMENT_OPTIONS, isAccepted, beforeRequest: this.validateWithLatestStock }
+    const sendOptions = { ...MOVEMENT_SEND_OPTIONS, isAccepted, beforeRequest: this.validateWithLatestStock }
     return (await this.sendWrite('save', () => write(createAdjustment()), sendOptions)) && createAdjustment()
   }
 
@@ -113,6 +113,6 @@ export class AddAdjustmentController extends Controller {
     const isTooLarge = (wanted: number) =>
       sumAmounts([otherLinesQuantity, wanted]) > this.toAdjustedLine(line).Available
     const text = LANG.ADJUST_ABOVE_AVAILABILITY
-    return isTooLarge(quantity) && { text, newQuantity: removeLastDigit(quantity, isTooLarge), shownAs: 'alert' }
+    return isTooLarge(quantity) && { text, correctedQuantity: removeLastDigit(quantity, isTooLarge), shownAs: 'alert' }
   }
 }

@@ -1,7 +1,7 @@
 import { currentTimestamp } from '@/common/format/dates'
 import { InventoryService } from '@/vantix/api/InventoryService'
 import { deleteCall, get, createMaintenanceService, post, put } from '@/vantix/api/createService'
-import type { ByUuid, Category, Change, Paging, Period } from '@/vantix/records/node'
+import type { WithUuid, Category, Change, Paging, Period } from '@/vantix/records/node'
 import type { AvailabilityCounts, Item, StockItem, StockRecord } from '../records/item'
 import type { HistoryRow, LineItemChange } from '../records/transaction'
 
@@ -55,8 +55,8 @@ export const ItemService = {
       'society_id',
     ),
 
-    getItemByUuid: get<Item[], ByUuid>('v3/item/uuid'),
-    getItemDetailByUuid: get<StockItem[], ByUuid>('v3/item/detail/uuid'),
+    getItemByUuid: get<Item[], WithUuid>('v3/item/uuid'),
+    getItemDetailByUuid: get<StockItem[], WithUuid>('v3/item/detail/uuid'),
     getItemCategory: get<Category[], ByItem>('v3/item/category'),
     getWarehouseItem: get<StockItem[], AtWarehouse & ByItem>('v3/warehouse/item/uuid'),
     getItemStockAtWarehouse: get<StockRecord[], ItemAtWarehouse>('v3/item/stock/warehouse'),

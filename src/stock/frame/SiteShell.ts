@@ -39,7 +39,7 @@ export class SiteShell extends Controller {
 
   private async loadSiteRecord(): Promise<void> {
     const request = SiteService.getSiteBySiteId({ site_id: getSignedInUser().societyId })
-    const outcome = await this.getReplyOrReason('site', request, containsList)
+    const outcome = await this.getReplyOrFailureReason('site', request, containsList)
     const record = outcome?.reply?.data?.[0]
     if (record) storedOwnSite.set(record)
     this.site = record

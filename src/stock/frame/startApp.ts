@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import { createRouter, createWebHistory, type RouteRecordRaw } from 'vue-router'
-import { refreshListsDaily } from '@/common/society/LookUpList'
+import { reloadListsOnNewDay } from '@/common/society/LookUpList'
 import { confirmRouteChanges } from '@/common/ui/dialogs/backHistory'
 import { closeDialogs } from '@/common/ui/dialogs/openDialog'
 import { mountApp } from '@/common/ui/mountApp'
@@ -43,6 +43,6 @@ export function startApp({ shell, screens, homeScreen, formTypes, module }: AppO
   router.afterEach((to, from, failure) => !failure && to.path !== from.path && closeDialogs())
   confirmRouteChanges(router)
   mountApp(shell, router)
-  refreshListsDaily()
+  reloadListsOnNewDay()
   void startSession(undefined, module)
 }

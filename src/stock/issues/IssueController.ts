@@ -4,16 +4,16 @@ import { Table } from '@/common/ui/lists/Table'
 import { IssueService } from '../api/IssueService'
 import { MovementList } from '../lists/MovementList'
 import { employees } from '../lookups/lists'
-import type { IssueBundle } from '../records/transaction'
+import type { IssueWithLines } from '../records/transaction'
 import { openReturnDialog } from '../returns/openReturnDialog'
 
-export class IssueController extends MovementList<IssueBundle> {
+export class IssueController extends MovementList<IssueWithLines> {
   readonly canIssue = getRights(getSignedInUser().permissions, 'INV_ISU').create
   readonly canReturn = getRights(getSignedInUser().permissions, 'INV_RET').create
   readonly table = this.addController(new Table(() => this.pages.rows, { pageSize: Infinity }))
 
   constructor() {
-    super({ getPage: IssueService.getIssueOrders, getWholePeriod: IssueService.getIssueBetweenDates })
+    super({ getPage: IssueService.getIssueOrders, getAllByPeriod: IssueService.getIssueBetweenDates })
   }
 
   override start(): void {
@@ -21,7 +21,7 @@ export class IssueController extends MovementList<IssueBundle> {
     void employees.loadIfNeeded()
   }
 
-  async returnIssue({ issue }: IssueBundle): Promise<void> {
+  async returnIssue({ issue }: IssueWithLines): Promise<void> {
     if (await openReturnDialog(issue.uuid)) await this.pages.reload()
   }
 }

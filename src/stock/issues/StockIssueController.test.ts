@@ -107,7 +107,7 @@ test('goods that are issued into another item are received as that item, and a f
   demo.setReply('POST ppm/v3/stock/receive', NO_REPLY)
   await answerDialog({})
   expect(getTopmostDialogProps()?.lines).toContain(
-    'There was no valid reply. Check if your change was saved before you try again.',
+    'There was no valid reply from the server. Check if your change was saved before you try again.',
   )
   await answerDialog()
   const receipt = { user_id: 12, _issue_to_item_uuid: uuid, line_items: [{ item_uuid: uuid, Quantity: 5 }] }

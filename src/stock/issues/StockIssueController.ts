@@ -11,7 +11,7 @@ import { StockService } from '../api/StockService'
 import { createPricedLine, calculatePricedTotals } from '../lines/amounts'
 import { createDateCheck, updateDateOnNewDay } from '../lines/dateWindow'
 import { DocumentLines, type FilledLine, type QuantityProblem } from '../lines/DocumentLines'
-import { MOVEMENT_OPTIONS_WITH_FOLLOW_UP, MOVEMENT_OPTIONS } from '../lines/movementOptions'
+import { LINKED_MOVEMENT_SEND_OPTIONS, MOVEMENT_SEND_OPTIONS } from '../lines/movementOptions'
 import { toStockItemChoice, getWarehouseItemList } from '../lookups/itemLists'
 import { employees, getTaxRate, taxes } from '../lookups/lists'
 import { defaultWarehouse, watchWarehouse } from '../lookups/warehouses'
@@ -84,7 +84,7 @@ export class StockIssueController extends Controller {
       [lacksTaxRates, LANG.TAXES_NOT_LOADED],
     ])
     const sendOptions = {
-      ...(target ? MOVEMENT_OPTIONS_WITH_FOLLOW_UP : MOVEMENT_OPTIONS),
+      ...(target ? LINKED_MOVEMENT_SEND_OPTIONS : MOVEMENT_SEND_OPTIONS),
       beforeRequest: this.validateWithLatestStock,
     }
     if (!isComplete || !(await this.sendWrite('save', () => this.sendIssue(target), sendOptions))) return
@@ -140,7 +140,7 @@ export class StockIssueController extends Controller {
     const text = available ? LANG.ISSUE_ABOVE_AVAILABILITY : LANG.OUT_OF_STOCK_CANNOT_ISSUE
     return {
       text: insertValues(text, { name: Name ? `'${Name}'` : LANG.ITEM }),
-      newQuantity: available,
+      correctedQuantity: available,
       shownAs: 'warning',
     }
   }

@@ -79,7 +79,7 @@ export class ItemsController extends Controller {
     if (this.allWarehouse) this.runLater('search', SEARCH_DELAY_MS, this.searchAllWarehouse)
   }
 
-  setAllWarehouse(searchesAllWarehouses: boolean): void {
+  setSearchInAllWarehouses(searchesAllWarehouses: boolean): void {
     this.allWarehouse = searchesAllWarehouses
     if (searchesAllWarehouses && !this.table.filter.trim()) return
     void this.searchAllWarehouse()
@@ -126,7 +126,7 @@ export class ItemsController extends Controller {
 
   private filterDefaultWarehouseItems(filter: ItemFilter): Promise<void> {
     this.allWarehouse = false
-    this.cancelPending('search')
+    this.cancelReadsAndTimers('search')
     return this.applyFilter(filter)
   }
 

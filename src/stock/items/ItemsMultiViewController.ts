@@ -1,7 +1,7 @@
 import type { Amount } from '@/common/format/money'
 import { getRights } from '@/common/rights/hasRight'
 import { getSignedInUser } from '@/common/session/session'
-import { getNameFromAddress } from '@/common/ui/files/storedFiles'
+import { getFileNameFromAddress } from '@/common/ui/files/storedFiles'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
 import { Table } from '@/common/ui/lists/Table'
@@ -22,7 +22,7 @@ const FORM_KEY_BY_IMPORT_KEY = new Map([
 
 function getCellText(item: Item, key: string): string {
   const value = item[key] ?? item[FORM_KEY_BY_IMPORT_KEY.get(key) ?? key] ?? ''
-  if (Array.isArray(value)) return value.map(String).map(getNameFromAddress).join(', ')
+  if (Array.isArray(value)) return value.map(String).map(getFileNameFromAddress).join(', ')
   return LOOK_UPS_BY_KEY.get(key)?.getName(value) ?? String(value)
 }
 

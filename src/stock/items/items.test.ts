@@ -35,7 +35,7 @@ test('all warehouses are only searched once a text was entered', async () => {
   openStockPage()
   const list = await startController(new ItemsController())
   const before = demo.requests.length
-  list.setAllWarehouse(true)
+  list.setSearchInAllWarehouses(true)
   await waitUntilSettled()
   expect(demo.requests.length).toBe(before)
   list.search('LED')
@@ -124,7 +124,7 @@ test('saving a limit does not undo a change of the stock that was made meanwhile
 
 test("a history's period includes its last day", async () => {
   const { item } = await loadStockItem('V-belt B52')
-  const list = await startController(new MovementList(createHistories(item.uuid).Issue.calls))
+  const list = await startController(new MovementList(createHistories(item.uuid).Issue.requests))
   await list.filterByDates({ from: '2025-03-01', to: '2025-03-31' })
   expect(findRequests('item/issue/dates')[0]!.query).toMatchObject({
     item_id: item.uuid,

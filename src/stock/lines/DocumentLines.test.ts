@@ -13,7 +13,7 @@ function createLines() {
       return (
         isTooLarge(quantity) && {
           text: 'Too many',
-          newQuantity: removeLastDigit(quantity, isTooLarge),
+          correctedQuantity: removeLastDigit(quantity, isTooLarge),
           shownAs: 'warning',
         }
       )

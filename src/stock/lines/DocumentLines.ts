@@ -12,7 +12,7 @@ export type Line<Item, Extra = unknown> = Extra & {
   item?: Item
   Quantity?: number
   /** A quantity that is not allowed was replaced by 0 or removed, and the person has not entered a new one yet. */
-  needsNewQuantity?: boolean
+  mustReenterQuantity?: boolean
 }
 
 export type FilledLine<Item, Extra = unknown> = Line<Item, Extra> & { item: Item }
@@ -21,7 +21,7 @@ export type FilledLine<Item, Extra = unknown> = Line<Item, Extra> & { item: Item
 export interface QuantityProblem {
   text: string
   /** Undefined empties the field. */
-  newQuantity: number | undefined
+  correctedQuantity: number | undefined
   shownAs: 'warning' | 'error' | 'alert'
 }
 
@@ -41,7 +41,11 @@ export interface LineRules<Item, Extra> {
   checkQuantity?: (line: FilledLine<Item, Extra>, quantity: number) => QuantityProblem | false | undefined
 }
 
-const NEGATIVE_QUANTITY: QuantityProblem = { text: LANG.NEGATIVE_VALUE_NOT_ALLOWED, newQuantity: 0, shownAs: 'error' }
+const NEGATIVE_QUANTITY: QuantityProblem = {
+  text: LANG.NEGATIVE_VALUE_NOT_ALLOWED,
+  correctedQuantity: 0,
+  shownAs: 'error',
+}
 
 /**
  * Undoes the key press that made the quantity too large. Returns undefined if the rest is 0 or still too large, for
@@ -82,7 +86,7 @@ export class DocumentLines<Item, Extra = unknown> extends Controller {
       return [
         [!row.item && row.Quantity, LANG.SELECT_AN_ITEM, `item-${row.key}`],
         [problem, problem?.text ?? '', `Quantity-${row.key}`],
-        [row.needsNewQuantity || this.lacksQuantity(row), LANG.ENTER_A_QUANTITY, `Quantity-${row.key}`],
+        [row.mustReenterQuantity || this.lacksQuantity(row), LANG.ENTER_A_QUANTITY, `Quantity-${row.key}`],
       ]
     }
     const [firstRow] = this.filledRows
@@ -145,17 +149,17 @@ export class DocumentLines<Item, Extra = unknown> extends Controller {
    * the -7 of -75 would become 0 before the 5 is typed. A problem that is shown as an alert is reported at once.
    */
   setTypedQuantity(row: Line<Item, Extra>, quantity: number | undefined): void {
-    Object.assign(row, { Quantity: quantity, needsNewQuantity: undefined })
+    Object.assign(row, { Quantity: quantity, mustReenterQuantity: undefined })
     const problem = this.findQuantityProblem(row)
-    if (problem?.newQuantity !== 0 || problem.shownAs === 'alert') this.updateAmount(row, quantity)
+    if (problem?.correctedQuantity !== 0 || problem.shownAs === 'alert') this.updateAmount(row, quantity)
   }
 
   updateAmount(row: Line<Item, Extra>, quantity: number | undefined): void {
     row.Quantity = quantity
     const problem = this.findQuantityProblem(row)
-    row.needsNewQuantity = (quantity !== 0 && problem && !problem.newQuantity) || undefined
+    row.mustReenterQuantity = (quantity !== 0 && problem && !problem.correctedQuantity) || undefined
     if (!problem) return
-    row.Quantity = problem.newQuantity
+    row.Quantity = problem.correctedQuantity
     if (problem.shownAs === 'alert') void showWarning(problem.text)
     else toast(problem.shownAs, problem.text)
   }

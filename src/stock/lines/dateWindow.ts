@@ -24,4 +24,6 @@ interface DatedDocument {
 
 /** Updates the date on a new day, unless quantities were entered, because the goods were counted on the old day. */
 export const updateDateOnNewDay = (document: DatedDocument) =>
-  onNewDay((renewed) => document.lines.hasQuantities || Object.assign(document, renewed({ date: document.date })))
+  onNewDay(
+    (updateDates) => document.lines.hasQuantities || Object.assign(document, updateDates({ date: document.date })),
+  )

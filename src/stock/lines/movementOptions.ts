@@ -5,13 +5,13 @@ import { isSavedReply } from '@/vantix/frame/askAndSave'
  * If the response is lost, the movement may still be stored, and saving again would move the stock twice. The text
  * therefore asks the person to look at the list first.
  */
-export const MOVEMENT_OPTIONS = { isAccepted: isSavedReply, lostResponseText: LANG.MAY_BE_STORED }
+export const MOVEMENT_SEND_OPTIONS = { isAccepted: isSavedReply, lostResponseText: LANG.MAY_BE_STORED }
 
 /**
  * For a stock movement after which the app also updates an order, a stock issue or another item. If the response to the
  * movement is lost, the app doesn't send this update, and `lostResponseText` says so.
  */
-export const MOVEMENT_OPTIONS_WITH_FOLLOW_UP = {
-  ...MOVEMENT_OPTIONS,
+export const LINKED_MOVEMENT_SEND_OPTIONS = {
+  ...MOVEMENT_SEND_OPTIONS,
   lostResponseText: `${LANG.MAY_BE_STORED} ${LANG.NOT_COUNTED_YET}`,
 }

@@ -11,12 +11,12 @@ type AtWarehouse = { warehouse_id: string }
 type MovementRequest<Given> = (given: AtWarehouse & Given) => Promise<unknown>
 
 /** The requests that load a list. `to` is the day after the last day of the period. */
-export type MovementCalls = {
+export type MovementRequests = {
   getPage: MovementRequest<Paging>
   getPageByReason?: MovementRequest<{ reason_id: string } & Paging>
   /** The person can choose one of these sizes. The first is used initially. */
   pageSizes?: readonly number[]
-} & ({ getPageByPeriod: MovementRequest<Period & Paging> } | { getWholePeriod: MovementRequest<Period> })
+} & ({ getPageByPeriod: MovementRequest<Period & Paging> } | { getAllByPeriod: MovementRequest<Period> })
 
 export const PAGE_SIZES = [20, 50, 100, 200]
 
@@ -36,9 +36,9 @@ export class MovementList<Row> extends Controller {
   readonly pageSizes: readonly number[]
   readonly pages: Pages<Row, Filter>
 
-  constructor(readonly calls: MovementCalls) {
+  constructor(readonly requests: MovementRequests) {
     super()
-    this.pageSizes = calls.pageSizes ?? PAGE_SIZES
+    this.pageSizes = requests.pageSizes ?? PAGE_SIZES
     this.pages = this.addController(new Pages<Row, Filter>(this.requestPage, { size: this.pageSizes[0] }))
   }
 
@@ -63,8 +63,8 @@ export class MovementList<Row> extends Controller {
   }
 
   /** Replaces yesterday's date when a new day begins. Only a list that is filtered by dates is reloaded. */
-  private updateLastDay(renewed: <Form extends object>(form: Form) => Form): void {
-    const { to } = renewed({ to: this.filter.to })
+  private updateLastDay(updateDates: <Form extends object>(form: Form) => Form): void {
+    const { to } = updateDates({ to: this.filter.to })
     if (to === this.filter.to) return
     if (this.filter.filterBy === 'dates') void this.applyFilter({ ...this.filter, to })
     else this.filter.to = to
@@ -76,14 +76,14 @@ export class MovementList<Row> extends Controller {
   }
 
   private requestPage({ filterBy, from, to, reason }: Filter, page_no: number, per_page: number): Promise<unknown> {
-    const { calls } = this
+    const { requests } = this
     const warehouse = { warehouse_id: defaultWarehouse()!.uuid }
     const paging = { per_page, page_no }
-    if (!filterBy) return calls.getPage({ ...warehouse, ...paging })
-    if (filterBy === 'reason') return calls.getPageByReason!({ ...warehouse, reason_id: reason!, ...paging })
+    if (!filterBy) return requests.getPage({ ...warehouse, ...paging })
+    if (filterBy === 'reason') return requests.getPageByReason!({ ...warehouse, reason_id: reason!, ...paging })
     const period = { ...warehouse, from: from || today(), to: getYMD(addnoofdays(to || today(), 1)) }
-    return 'getPageByPeriod' in calls
-      ? calls.getPageByPeriod({ ...period, ...paging })
-      : getPageOfFullList(calls.getWholePeriod(period), paging)
+    return 'getPageByPeriod' in requests
+      ? requests.getPageByPeriod({ ...period, ...paging })
+      : getPageOfFullList(requests.getAllByPeriod(period), paging)
   }
 }

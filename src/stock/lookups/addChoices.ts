@@ -10,7 +10,7 @@ import type { Category } from '@/vantix/records/node'
 import { openAddVendorDialog as openVendorDialog } from '@/vantix/vendors/openAddVendorDialog'
 import { openWarehouseDialog } from '../warehouses/openWarehouseDialog'
 import { itemCategories, measuringUnits, reasons, taxes, vendors } from './lists'
-import { loadWarehouses } from './warehouses'
+import { loadWarehousesAndSetDefault } from './warehouses'
 
 const createTextField = (label: string) => ({ type: 'text', label, required: true }) as const
 
@@ -33,7 +33,7 @@ export function addTax() {
   return askAndSave({ heading: LANG.ADD_TAX, fields }, ({ Rate }) => TaxService.addTax({ Rate: Rate! }), taxes.reload)
 }
 
-export const addNewWarehouse = () => openWarehouseDialog(undefined, loadWarehouses)
+export const addNewWarehouse = () => openWarehouseDialog(undefined, loadWarehousesAndSetDefault)
 
 export const addVendor = () => openVendorDialog({ reloadAfterwards: vendors.reload })
 

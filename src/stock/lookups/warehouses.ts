@@ -42,7 +42,7 @@ export const watchWarehouse = (callback: (warehouse_id: string) => unknown): (()
   )
 
 /** If there is no default warehouse or it has been deleted, the last active one becomes the default. */
-export async function loadWarehouses(): Promise<void> {
+export async function loadWarehousesAndSetDefault(): Promise<void> {
   await warehouses.reload()
   if (warehouses.failure) return
   setDefaultWarehouse(warehouses.findByUuid(defaultWarehouse()?.uuid) ?? activeWarehouses().at(-1))

@@ -6,10 +6,10 @@ import type { Column } from '@/common/ui/lists/Column'
 import { formatItemQuantities } from '../lists/itemNames'
 import { resolveEmployee } from '../lookups/lists'
 import type {
-  IssueBundle,
+  IssueWithLines,
   PricedLine,
   PricedTotals,
-  ReceiptBundle,
+  ReceiptWithLines,
   StoredTransaction,
   StoredLine,
 } from '../records/transaction'
@@ -22,14 +22,14 @@ export interface Order {
   lines: StoredLine<PricedLine>[]
 }
 
-export const toReceiptOrder = ({ receive, vendor, item }: ReceiptBundle): Order => ({
+export const toReceiptOrder = ({ receive, vendor, item }: ReceiptWithLines): Order => ({
   head: receive,
   code: receive['Receive Code'],
   partyName: vendor?.[0]?.Name ?? LANG.NOT_AVAILABLE_SHORT,
   lines: item ?? [],
 })
 
-export const toIssueOrder = ({ issue, employee, item }: IssueBundle): Order => ({
+export const toIssueOrder = ({ issue, employee, item }: IssueWithLines): Order => ({
   head: issue,
   code: issue['Issue Code'],
   partyName: resolveEmployee(employee?.[0]?.user_id),

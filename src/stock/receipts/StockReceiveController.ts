@@ -14,9 +14,9 @@ import { ItemService } from '../api/ItemService'
 import { StockService } from '../api/StockService'
 import { createPricedLine, calculatePricedTotals } from '../lines/amounts'
 import { createDateCheck, updateDateOnNewDay } from '../lines/dateWindow'
-import { createRepeatableAddition } from '../lines/createRepeatableAddition'
+import { createRetrySafeAddition } from '../lines/createRetrySafeAddition'
 import { DocumentLines, type FilledLine, type QuantityProblem } from '../lines/DocumentLines'
-import { MOVEMENT_OPTIONS_WITH_FOLLOW_UP, MOVEMENT_OPTIONS } from '../lines/movementOptions'
+import { LINKED_MOVEMENT_SEND_OPTIONS, MOVEMENT_SEND_OPTIONS } from '../lines/movementOptions'
 import { toStockItemChoice, siteStockItems } from '../lookups/itemLists'
 import { getTaxRate, taxes, vendors } from '../lookups/lists'
 import { ChoiceList } from '../lookups/ChoiceList'
@@ -38,7 +38,11 @@ const releasedOrders = new ChoiceList<ReleasedOrder>(
 
 export const RECEIPT_LISTS = [siteStockItems, taxes, vendors, releasedOrders]
 
-const TOO_MANY_RECEIVED: QuantityProblem = { text: LANG.ITEM_PARTIALLY_RECEIVED, newQuantity: 0, shownAs: 'warning' }
+const TOO_MANY_RECEIVED: QuantityProblem = {
+  text: LANG.ITEM_PARTIALLY_RECEIVED,
+  correctedQuantity: 0,
+  shownAs: 'warning',
+}
 
 const isLineOfItem = (line: OrderLine, uuid: string) => line.item_uuid === uuid || line.item_id === uuid
 
@@ -48,7 +52,7 @@ const findOrderLine = (order: ReleasedOrder | undefined, item_uuid: string) =>
 function updatePoListItems(order: ReleasedOrder, lines: ReceiptLine[]): FollowUpWrite<ReleasedOrder>[] {
   const receivedLines = lines.filter(({ item_uuid, Quantity }) => Quantity && findOrderLine(order, item_uuid))
   return receivedLines.map(({ item_uuid, Name, Quantity }) => {
-    const addReceived = createRepeatableAddition(Quantity)
+    const addReceived = createRetrySafeAddition(Quantity)
     const write = (latestOrder: ReleasedOrder) => {
       const { uuid, Quantity: ordered, Received: receivedBefore } = findOrderLine(latestOrder, item_uuid)!
       const Received = addReceived(receivedBefore)
@@ -135,7 +139,7 @@ export class StockReceiveController extends Controller {
     // Read before the save, because the person may choose a different warehouse before the save finishes.
     const warehouse_id = defaultWarehouse()!.uuid
     const sendOptions = {
-      ...(this.order ? MOVEMENT_OPTIONS_WITH_FOLLOW_UP : MOVEMENT_OPTIONS),
+      ...(this.order ? LINKED_MOVEMENT_SEND_OPTIONS : MOVEMENT_SEND_OPTIONS),
       beforeRequest: this.validateWithLatestOrder,
     }
     if (!(await this.sendWrite('save', () => this.sendReceipt(warehouse_id), sendOptions))) return

@@ -1,5 +1,5 @@
 import { parseAmount, type Amount } from '@/common/format/money'
-import type { ByUuid, Category, PPMNode, StoredList } from '@/vantix/records/node'
+import type { WithUuid, Category, PPMNode, StoredList } from '@/vantix/records/node'
 import type { Batch, Tax, Unit } from '@/vantix/records/stock'
 
 /** An item also has the custom fields of the site's item form. */
@@ -30,7 +30,7 @@ export interface StockLevels {
   'Reorder Level'?: Amount
 }
 
-export type StockRecord = StockLevels & ByUuid
+export type StockRecord = StockLevels & WithUuid
 
 /** `inv` contains the initial stock, with one element for each active warehouse. */
 export type NewItem = Partial<Item> & { inv?: StockLevels[]; batch?: Batch[] }

@@ -1,7 +1,7 @@
 // The records of stock movements: receipts, issues, transfers, returns and adjustments.
 import type { Amount } from '@/common/format/money'
 import type { Vendor } from '@/vantix/records/asset'
-import type { ByUuid } from '@/vantix/records/node'
+import type { WithUuid } from '@/vantix/records/node'
 import type { EmployeeNode } from '@/vantix/records/people'
 
 interface Transaction<Line> {
@@ -87,17 +87,17 @@ export interface Adjustment extends WarehouseTransaction<AdjustedLine> {
 }
 
 export type StoredTransaction<T> = Omit<T, 'line_items'> &
-  ByUuid & { created_at?: string; created_by?: number; 'Sequence No'?: string }
+  WithUuid & { created_at?: string; created_by?: number; 'Sequence No'?: string }
 
-export type StoredLine<Line> = Line & ByUuid & { _ID: number }
+export type StoredLine<Line> = Line & WithUuid & { _ID: number }
 
-export interface ReceiptBundle {
+export interface ReceiptWithLines {
   receive: StoredTransaction<Receipt> & { 'Receive Code'?: string }
   vendor?: Vendor[]
   item?: StoredLine<ReceiptLine>[]
 }
 
-export interface IssueBundle {
+export interface IssueWithLines {
   issue: StoredTransaction<Issue> & { 'Issue Code'?: string }
   employee?: EmployeeNode[]
   item?: StoredLine<PricedLine>[]
@@ -107,9 +107,9 @@ export interface IssueBundle {
 export type ListedTransaction<T> = StoredTransaction<T> & { line_items?: CountedLine[] }
 
 /** A row of one item's history. */
-export type HistoryRow = ReceiptBundle | IssueBundle | ListedTransaction<Transfer> | ListedTransaction<Adjustment>
+export type HistoryRow = ReceiptWithLines | IssueWithLines | ListedTransaction<Transfer> | ListedTransaction<Adjustment>
 
 /**
  * A receipt updates `Received` and `Pending` in the order's line. A return updates `Return` in the issued goods' line.
  */
-export type LineItemChange = ByUuid & Partial<Record<'Received' | 'Pending' | 'Return', Amount>>
+export type LineItemChange = WithUuid & Partial<Record<'Received' | 'Pending' | 'Return', Amount>>

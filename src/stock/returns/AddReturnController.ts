@@ -12,14 +12,14 @@ import { ItemService } from '../api/ItemService'
 import { StockService } from '../api/StockService'
 import { calculateQuantityTotals } from '../lines/amounts'
 import { createDateCheck, updateDateOnNewDay } from '../lines/dateWindow'
-import { createRepeatableAddition } from '../lines/createRepeatableAddition'
+import { createRetrySafeAddition } from '../lines/createRetrySafeAddition'
 import { DocumentLines, removeLastDigit, type FilledLine, type QuantityProblem } from '../lines/DocumentLines'
-import { MOVEMENT_OPTIONS_WITH_FOLLOW_UP } from '../lines/movementOptions'
+import { LINKED_MOVEMENT_SEND_OPTIONS } from '../lines/movementOptions'
 import { employees, reasons } from '../lookups/lists'
 import { toRecordChoice } from '../lookups/ChoiceList'
 import { defaultWarehouse, watchWarehouse } from '../lookups/warehouses'
-import type { IssueBundle, PricedLine, Return, StoredTransaction, StoredLine } from '../records/transaction'
-import { findIssue, getIssueList } from './warehouseIssues'
+import type { IssueWithLines, PricedLine, Return, StoredTransaction, StoredLine } from '../records/transaction'
+import { findIssue, getWarehouseIssueList } from './warehouseIssues'
 
 export type IssuedLine = StoredLine<PricedLine>
 
@@ -39,7 +39,7 @@ export function toReturnLine({ item: issuedLine, Quantity = 0 }: FilledLine<Issu
 function checkQuantity({ item }: FilledLine<IssuedLine>, typed: number): QuantityProblem | undefined {
   const isTooLarge = (quantity: number) => quantity > Math.max(0, getReturnableQuantity(item))
   if (!isTooLarge(typed)) return undefined
-  return { text: LANG.RETURN_ABOVE_RETURNABLE, newQuantity: removeLastDigit(typed, isTooLarge), shownAs: 'alert' }
+  return { text: LANG.RETURN_ABOVE_RETURNABLE, correctedQuantity: removeLastDigit(typed, isTooLarge), shownAs: 'alert' }
 }
 
 /** The form for goods that were issued from the warehouse and are now returned. */
@@ -48,7 +48,7 @@ export class AddReturnController extends Controller {
   reason?: string
   readonly lines: DocumentLines<IssuedLine> = this.addController(
     new DocumentLines<IssuedLine>({
-      getItems: () => this.issueBundle?.item ?? [],
+      getItems: () => this.issueWithLines?.item ?? [],
       toChoice: toRecordChoice,
       checkQuantity,
     }),
@@ -65,12 +65,12 @@ export class AddReturnController extends Controller {
     this.onEnd(updateDateOnNewDay(this))
     void reasons.loadIfNeeded()
     void employees.loadIfNeeded()
-    this.onEnd(watchWarehouse(() => getIssueList().reload()))
+    this.onEnd(watchWarehouse(() => getWarehouseIssueList().reload()))
   }
 
   /** Undefined until the latest issues are loaded, because old data could offer goods that were already returned. */
-  get issueBundle() {
-    const { loading, failure } = getIssueList()
+  get issueWithLines() {
+    const { loading, failure } = getWarehouseIssueList()
     return loading || failure ? undefined : findIssue(this.issueUuid)
   }
 
@@ -89,21 +89,21 @@ export class AddReturnController extends Controller {
     if (
       !validateForm([
         createDateCheck(this.date),
-        [!this.issueBundle, LANG.FILL_IN_THIS_FIELD, 'Issue'],
+        [!this.issueWithLines, LANG.FILL_IN_THIS_FIELD, 'Issue'],
         ...this.lines.lineChecks,
       ])
     )
       return
     return (
       await this.sendWrite('save', this.sendReturn, {
-        ...MOVEMENT_OPTIONS_WITH_FOLLOW_UP,
-        beforeRequest: this.validateWithLatestIssue,
+        ...LINKED_MOVEMENT_SEND_OPTIONS,
+        beforeRequest: this.reloadAndValidateLines,
       })
     )?.data
   }
 
   /** Loads the lines of the issue again before saving, because another person may have returned the same goods. */
-  private async validateWithLatestIssue(): Promise<boolean> {
+  private async reloadAndValidateLines(): Promise<boolean> {
     const issuedLines = await this.loadIssuedLines()
     for (const row of this.lines.filledRows) row.item = findSameRecord(issuedLines, row.item) ?? throwRecordGone()
     return validateForm(this.lines.lineChecks)
@@ -111,13 +111,13 @@ export class AddReturnController extends Controller {
 
   private async loadIssuedLines(): Promise<IssuedLine[]> {
     const request = IssueService.getIssueOrderByUuid({ warehouse_id: this.warehouse_id, uuid: this.issueUuid! })
-    const [issueBundle] = getRowsOrThrow<IssueBundle>(await request)
-    return issueBundle?.item ?? []
+    const [issueWithLines] = getRowsOrThrow<IssueWithLines>(await request)
+    return issueWithLines?.item ?? []
   }
 
   private async sendReturn() {
-    const updates = this.lines.filledRows.map(({ item, Quantity }): FollowUpWrite<IssuedLine[]> => {
-      const addReturned = createRepeatableAddition(Quantity ?? 0)
+    const returnedQuantityWrites = this.lines.filledRows.map(({ item, Quantity }): FollowUpWrite<IssuedLine[]> => {
+      const addReturned = createRetrySafeAddition(Quantity ?? 0)
       const withReturned = (line: IssuedLine) => ({ ...line, Return: addReturned(line.Return) })
       return {
         name: item.Name,
@@ -133,7 +133,8 @@ export class AddReturnController extends Controller {
       line_items: this.lines.filledRows.map(toReturnLine),
       ...this.totals,
     })
-    if (isSavedReply(reply)) await sendFollowUpWrites(updates, LANG.ISSUE_NOT_UPDATED, this.loadIssuedLines)
+    if (isSavedReply(reply))
+      await sendFollowUpWrites(returnedQuantityWrites, LANG.ISSUE_NOT_UPDATED, this.loadIssuedLines)
     return reply
   }
 }

@@ -6,7 +6,7 @@ import { employees } from '../lookups/lists'
 import { watchWarehouse } from '../lookups/warehouses'
 import type { ListedTransaction, Return } from '../records/transaction'
 import { openReturnDialog } from './openReturnDialog'
-import { getIssueList } from './warehouseIssues'
+import { getWarehouseIssueList } from './warehouseIssues'
 
 export class StockReturnController extends MovementList<ListedTransaction<Return>> {
   readonly canReturn = getRights(getSignedInUser().permissions, 'INV_RET').create
@@ -22,7 +22,7 @@ export class StockReturnController extends MovementList<ListedTransaction<Return
   override start(): void {
     super.start()
     // A return contains only the uuid of its stock issue. The list also shows the number and the employee of the issue.
-    this.onEnd(watchWarehouse(() => getIssueList().loadIfNeeded()))
+    this.onEnd(watchWarehouse(() => getWarehouseIssueList().loadIfNeeded()))
     void employees.loadIfNeeded()
   }
 

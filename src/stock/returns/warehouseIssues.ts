@@ -3,11 +3,11 @@ import { IssueService } from '../api/IssueService'
 import { employees } from '../lookups/lists'
 import { ChoiceList } from '../lookups/ChoiceList'
 import { defaultWarehouse } from '../lookups/warehouses'
-import type { IssueBundle } from '../records/transaction'
+import type { IssueWithLines } from '../records/transaction'
 
-export const findReceiver = (bundle?: IssueBundle) => employees.findByUuid(bundle?.employee?.[0]?.user_id)
+export const findReceiver = (bundle?: IssueWithLines) => employees.findByUuid(bundle?.employee?.[0]?.user_id)
 
-const toIssueChoice = (bundle: IssueBundle) => ({
+const toIssueChoice = (bundle: IssueWithLines) => ({
   value: bundle.issue.uuid,
   label: [bundle.issue['Issue Code'], formatDate(bundle.issue.Date), findReceiver(bundle)?.name]
     .filter(Boolean)
@@ -15,7 +15,7 @@ const toIssueChoice = (bundle: IssueBundle) => ({
 })
 
 /** The stock issues (goods that were handed out) of the default warehouse, with their lines. */
-export function getIssueList() {
+export function getWarehouseIssueList() {
   const warehouse_id = defaultWarehouse()?.uuid ?? ''
   return new ChoiceList(
     `issues ${warehouse_id}`,
@@ -24,4 +24,4 @@ export function getIssueList() {
   )
 }
 
-export const findIssue = (uuid?: string) => getIssueList().rows.find(({ issue }) => issue.uuid === uuid)
+export const findIssue = (uuid?: string) => getWarehouseIssueList().rows.find(({ issue }) => issue.uuid === uuid)

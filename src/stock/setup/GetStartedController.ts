@@ -10,7 +10,7 @@ import { CategoryService } from '@/vantix/api/CategoryService'
 import { SiteService } from '@/vantix/api/SiteService'
 import { isSavedReply } from '@/vantix/frame/askAndSave'
 import type { Category } from '@/vantix/records/node'
-import { STOCK_SEQUENCES, type Warehouse } from '@/vantix/records/stock'
+import { STOCK_NUMBER_PREFIXES, type Warehouse } from '@/vantix/records/stock'
 import { createSequence } from '@/vantix/sequences/numberSequences'
 import { itemCategories } from '../lookups/lists'
 import { setDefaultWarehouse, warehouses } from '../lookups/warehouses'
@@ -68,7 +68,10 @@ export class GetStartedController extends Controller {
       }
       return { name: Name, write }
     })
-    await sendFollowUpWrites(Object.entries(STOCK_SEQUENCES).map(createSequenceWrite), LANG.WAREHOUSE_WITHOUT_NUMBERS)
+    await sendFollowUpWrites(
+      Object.entries(STOCK_NUMBER_PREFIXES).map(createSequenceWrite),
+      LANG.WAREHOUSE_WITHOUT_NUMBERS,
+    )
     await sendFollowUpWrites(categories, LANG.WAREHOUSE_WITHOUT_NUMBERS, itemCategories.loadLatest)
     await sendFollowUpWrites(
       [...addedCategories].map((name) => createSequenceWrite([name])),

@@ -4,7 +4,7 @@ import { getSignedInUser } from '@/common/session/session'
 import { openSupportDesk } from '@/vantix/frame/adminPages'
 import type { StockScreen } from '../frame/menu'
 import { SiteShell } from '../frame/SiteShell'
-import { defaultWarehouse, loadWarehouses, setDefaultWarehouse, warehouses } from '../lookups/warehouses'
+import { defaultWarehouse, loadWarehousesAndSetDefault, setDefaultWarehouse, warehouses } from '../lookups/warehouses'
 
 export const SHELL_KEY: InjectionKey<StockShellController> = Symbol()
 
@@ -36,7 +36,7 @@ export class StockShellController extends SiteShell {
   }
 
   protected override async loadSiteData(): Promise<void> {
-    await loadWarehouses()
+    await loadWarehousesAndSetDefault()
     await super.loadSiteData()
   }
 }

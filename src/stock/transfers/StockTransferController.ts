@@ -8,7 +8,7 @@ import { StockService } from '../api/StockService'
 import { showWarning } from '../lines/showWarning'
 import { updateDateOnNewDay } from '../lines/dateWindow'
 import { DocumentLines, type FilledLine, type QuantityProblem } from '../lines/DocumentLines'
-import { MOVEMENT_OPTIONS } from '../lines/movementOptions'
+import { MOVEMENT_SEND_OPTIONS } from '../lines/movementOptions'
 import { toStockItemChoice } from '../lookups/itemLists'
 import { reasons } from '../lookups/lists'
 import { ChoiceList } from '../lookups/ChoiceList'
@@ -17,7 +17,7 @@ import type { StockItem } from '../records/item'
 import type { Transfer } from '../records/transaction'
 import { WarehouseStocks } from './WarehouseStocks'
 
-const ABOVE_AVAILABLE: QuantityProblem = { text: LANG.QUANTITY_ABOVE_AVAILABLE, newQuantity: 0, shownAs: 'error' }
+const ABOVE_AVAILABLE: QuantityProblem = { text: LANG.QUANTITY_ABOVE_AVAILABLE, correctedQuantity: 0, shownAs: 'error' }
 
 const getItemUuid = ({ item }: FilledLine<StockItem>) => item.item.uuid
 
@@ -100,7 +100,12 @@ export class StockTransferController extends Controller {
       const line_items = this.lines.filledRows.map(this.toTransferLine)
       return StockService.transferStock({ Date: date, source, destination, Reason: reason, line_items })
     }
-    if (!(await this.sendWrite('save', sendTransfer, { ...MOVEMENT_OPTIONS, beforeRequest: validateWithLatestStock })))
+    if (
+      !(await this.sendWrite('save', sendTransfer, {
+        ...MOVEMENT_SEND_OPTIONS,
+        beforeRequest: validateWithLatestStock,
+      }))
+    )
       return
     this.clearFormData()
     this.goTo('/items')

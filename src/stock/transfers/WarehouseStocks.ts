@@ -34,7 +34,7 @@ export class WarehouseStocks extends Controller {
   }
 
   override reloadShownData(): void {
-    this.cancelPending(...this.requests.keys())
+    this.cancelReadsAndTimers(...this.requests.keys())
     this.requests.clear()
     this.stocks = {}
     this.loadMissingStocks()

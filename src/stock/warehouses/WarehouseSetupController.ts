@@ -10,7 +10,7 @@ import type { Warehouse } from '@/vantix/records/stock'
 import { ItemService } from '../api/ItemService'
 import { WarehouseService } from '../api/WarehouseService'
 import type { AvailabilityCounts } from '../records/item'
-import { loadWarehouses, setDefaultWarehouse, warehouses } from '../lookups/warehouses'
+import { loadWarehousesAndSetDefault, setDefaultWarehouse, warehouses } from '../lookups/warehouses'
 
 export class WarehouseSetupController extends Controller {
   private isMultiWarehouseChosen = false
@@ -20,7 +20,7 @@ export class WarehouseSetupController extends Controller {
   }
 
   override start(): void {
-    void loadWarehouses()
+    void loadWarehousesAndSetDefault()
   }
 
   /** The setting for several warehouses cannot be switched off while there is more than one. */
@@ -86,6 +86,6 @@ export class WarehouseSetupController extends Controller {
         beforeRequest,
       })
     )
-      await loadWarehouses()
+      await loadWarehousesAndSetDefault()
   }
 }

@@ -8,7 +8,7 @@ export interface Alert {
   alertToPhone: string
 }
 
-const askForAlert = (heading: string, alert?: Alert) =>
+const openAlertDialog = (heading: string, alert?: Alert) =>
   openPrompt({
     heading,
     fields: {
@@ -24,11 +24,11 @@ export class AlertController extends Controller {
   alerts: Alert[] = []
 
   async addAlert(): Promise<void> {
-    const alert = await askForAlert(LANG.ALERT)
+    const alert = await openAlertDialog(LANG.ALERT)
     if (alert) this.alerts.unshift(alert)
   }
 
   async editAlert(alert: Alert): Promise<void> {
-    Object.assign(alert, await askForAlert(alert.name, alert))
+    Object.assign(alert, await openAlertDialog(alert.name, alert))
   }
 }

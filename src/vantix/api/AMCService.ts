@@ -1,5 +1,5 @@
-import type { Contract, ContractBundle, ContractRow } from '@/vantix/records/contract'
-import type { ByUuid, Change, Draft, Period, UpdatedStatus } from '@/vantix/records/node'
+import type { Contract, ContractWithLinks, ContractRow } from '@/vantix/records/contract'
+import type { WithUuid, Change, Draft, Period, UpdatedStatus } from '@/vantix/records/node'
 import type { StatusCount } from '@/vantix/records/workOrder'
 import { deleteCall, get, createMaintenanceService, post, put } from './createService'
 import { pickFields } from './inputSteps'
@@ -19,12 +19,12 @@ export const AMCService = createMaintenanceService({
   filterAmcOnStr: get<ContractRow[], { str: string; page_no: number }>('v3/amc/filter/str', 'site_id'),
   getAmcByDates: get<Pick<ContractRow, 'amc'>[], Period>('v3/amc/filter/calender', ({ to, from }) => ({ to, from }), 'site_id'),
   getAmcStatCount: get<StatusCount[], ContractPeriod>('v3/amc/stats', fillMissingEnd, 'site_id'),
-  getAmcByUuid: get<ContractBundle[], ByUuid>('v3/amc', pickFields('uuid'), 'site_id'),
+  getAmcByUuid: get<ContractWithLinks[], WithUuid>('v3/amc', pickFields('uuid'), 'site_id'),
 
   /** Also used for a renewal, which is a new contract. */
   addAmc: post<Contract, Draft<Contract, 'Name'>>('v3/amc', 'site_uuid', 'created_by'),
   updateAmc: put<Contract, Change<Contract>>('v3/amc', 'site_uuid', 'updated_by'),
-  deleteAmc: deleteCall<unknown, ByUuid>('v3/amc', pickFields('uuid')),
+  deleteAmc: deleteCall<unknown, WithUuid>('v3/amc', pickFields('uuid')),
   /** Makes the service update the status. Call it after a change of "To" or `_auto_status_open`. */
   actionAmcUpdate: post<UpdatedStatus, Change<Contract>>('v3/action/amcupdate'),
 })

@@ -1,12 +1,12 @@
 import { get, createMaintenanceService, post } from './createService'
-import { createWindowCall } from './windowCalls'
+import { defineWindowRequest } from './windowRequests'
 
 type AssetRef = { asset_id: number }
 type ExportQuery = { fields?: readonly string[] } | void
 
 /** The export of all assets, and the requests of vantix/tasks. `AssetsService` has all other asset requests. */
 export const AssetService = createMaintenanceService({
-  exportAll: createWindowCall<ExportQuery>(
+  exportAll: defineWindowRequest<ExportQuery>(
     'v3/asset/all/export',
     (query) => ({ fields: query?.fields?.join() ?? '' }),
     'site_id',

@@ -3,8 +3,8 @@ import type { ApiReply } from '@/common/http/reply'
 import { request } from '@/common/http/request'
 import type { Asset, AssetDisplay, AssetRow, Efficiency } from '@/vantix/records/asset'
 import type { Location } from '@/vantix/records/location'
-import type { ByUuid, Change, Draft, Paging, PPMNode } from '@/vantix/records/node'
-import { get, createMaintenanceService, post, put, defineCall } from './createService'
+import type { WithUuid, Change, Draft, Paging, PPMNode } from '@/vantix/records/node'
+import { get, createMaintenanceService, post, put, defineRequest } from './createService'
 import { pickFields, omitIfEmpty } from './inputSteps'
 
 /** `category` and `location` are uuids. */
@@ -44,7 +44,7 @@ export const AssetsService = createMaintenanceService({
   getNFCData: get<PPMNode[], { tag: string }>('v3/nfc', 'site_id'),
   getChildAsset: get<Asset[], AssetRef>('v3/asset/child'),
   getAssociatedLocation: get<Location[], AssetRef>('v3/asset/associated/location'),
-  getActiveBreakdowns: get<number[], ByUuid>('v3/asset/activebreakdowncount', pickFields('uuid'), 'site_id'),
+  getActiveBreakdowns: get<number[], WithUuid>('v3/asset/activebreakdowncount', pickFields('uuid'), 'site_id'),
   getAssetEfficiency: get<{ summary?: Efficiency }, Pick<Asset, '_ID'>>('v3/assetefficiency', ({ _ID }) => ({ id: _ID })),
 
   addAsset: post<Asset, Draft<Asset, 'Name'>>('v3/asset', 'site_uuid'),
@@ -52,13 +52,13 @@ export const AssetsService = createMaintenanceService({
   /** The service keeps a deleted asset and only marks it. The children of the asset are not marked. */
   deleteAsset: put<Asset, Change<Asset>>('v3/asset', addDeletedFlag, stringifyFieldSettings, 'site_uuid'),
   /** If the service refuses the file, the `data` of the reply contains the reasons. */
-  importAssets: defineCall<{ file: File }, Promise<ApiReply>>('v3/asset/import', [], postFormData),
+  importAssets: defineRequest<{ file: File }, Promise<ApiReply>>('v3/asset/import', [], postFormData),
   cloneAsset: post<Asset, object>('v3/asset/clone'),
   addAssetCategory: post<unknown, object>('v3/asset/category'),
 
   /** Send the record of the child, with the parent's uuid as `asset_uuid`. */
-  addChildAsset: post<unknown, ByUuid & AssetRef>('v3/asset/child'),
+  addChildAsset: post<unknown, WithUuid & AssetRef>('v3/asset/child'),
   /** Send the record of the parent, with the child's uuid as `asset_uuid`. */
-  removeChildAsset: post<unknown, ByUuid & AssetRef>('v3/asset/remove/child'),
-  associateVendorToAsset: post<unknown, ByUuid & { vendor_uuid: string }>('v3/asset/associate/vendor', 'created_by'),
+  removeChildAsset: post<unknown, WithUuid & AssetRef>('v3/asset/remove/child'),
+  associateVendorToAsset: post<unknown, WithUuid & { vendor_uuid: string }>('v3/asset/associate/vendor', 'created_by'),
 })

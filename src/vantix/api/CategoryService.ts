@@ -1,6 +1,6 @@
 import type { SiteUuid } from '@/common/session/sessionRecord'
 import type { Category, Change, Draft } from '@/vantix/records/node'
-import { CONTEXT_FIELDS } from './context'
+import { SITE_AND_USER_FIELDS } from './context'
 import { get, createMaintenanceService, post, put } from './createService'
 
 type SiteQuery = { site_uuid?: SiteUuid } | void
@@ -11,7 +11,9 @@ const UPDATE_FIELDS = ['updated_by', 'site_uuid', 'site_id'] as const
 const defineAddCall = (path: string) => post<Category, Draft<Category, 'Name'>>(path, 'created_by', ...UPDATE_FIELDS)
 const defineUpdateCall = (path: string) => put<Category, Change<Category>>(path, ...UPDATE_FIELDS)
 
-const fillMissingSite = (query: SiteQuery) => ({ site_uuid: query?.site_uuid ?? CONTEXT_FIELDS.site_uuid().site_uuid })
+const fillMissingSite = (query: SiteQuery) => ({
+  site_uuid: query?.site_uuid ?? SITE_AND_USER_FIELDS.site_uuid().site_uuid,
+})
 
 export const CategoryService = createMaintenanceService({
   /** Only the categories of assets. */

@@ -2,16 +2,16 @@ import type { Asset } from '@/vantix/records/asset'
 import type {
   Compliance,
   ComplianceAttribute,
-  ComplianceBundle,
+  ComplianceWithLinks,
   ComplianceRow,
   MasterCompliance,
   MasterRow,
 } from '@/vantix/records/compliance'
-import type { ByUuid, Change, Draft, Period, UpdatedStatus } from '@/vantix/records/node'
+import type { WithUuid, Change, Draft, Period, UpdatedStatus } from '@/vantix/records/node'
 import type { Schedule } from '@/vantix/records/pm'
 import type { StatusCount } from '@/vantix/records/workOrder'
 import { deleteCall, get, createMainService, createMaintenanceService, post, put } from './createService'
-import { createWindowCall } from './windowCalls'
+import { defineWindowRequest } from './windowRequests'
 import { pickFields, omitIfEmpty } from './inputSteps'
 
 export interface ComplianceFilter extends Partial<Period> {
@@ -39,11 +39,11 @@ export const ComplianceService = {
     getComplianceByAsset: get<Rows, { asset_uuid: string; Status: string; page_no: number }>('v3/compliance/asset?per_page=5'),
     /** `from_date` is the first day of the period. "0000-00-00" means all time. */
     getComplianceStatCount: get<StatusCount[], { from_date: string }>('v3/compliance/stats', 'site_id'),
-    getComplianceByUuid: get<ComplianceBundle[], ByUuid>('v3/compliance', pickFields('uuid'), 'site_id'),
+    getComplianceByUuid: get<ComplianceWithLinks[], WithUuid>('v3/compliance', pickFields('uuid'), 'site_id'),
 
     addCompliance: post<Compliance, Draft<Compliance, 'Name'>>('v3/compliance', 'site_uuid', 'created_by'),
     updateCompliance: put<Compliance, Change<Compliance>>('v3/compliance', 'site_uuid', 'updated_by'),
-    deleteCompliance: deleteCall<unknown, ByUuid>('v3/compliance', pickFields('uuid')),
+    deleteCompliance: deleteCall<unknown, WithUuid>('v3/compliance', pickFields('uuid')),
     /** Makes the service update the status. Call it after a change of "Due Date" or `_auto_status_open`. */
     actionComplianceUpdate: post<UpdatedStatus, Change<Compliance>>('v3/action/complianceupdate'),
 
@@ -58,13 +58,13 @@ export const ComplianceService = {
     /** Send the uuid of the compliance item as `pm_uuid`. */
     addSchedule: post<Schedule, Draft<Schedule, 'pm_uuid' | 'cron' | 'active' | 'created_by'>>('v3/schedule/compliance'),
     updateSchedule: put<Schedule, Change<Schedule>>('v3/schedule'),
-    deleteSchedule: deleteCall<unknown, ByUuid>('v3/schedule', pickFields('uuid')),
+    deleteSchedule: deleteCall<unknown, WithUuid>('v3/schedule', pickFields('uuid')),
 
     getMasterCompliances: get<MasterRow[]>('v3/mcs', 'site_id'),
-    getMasterCompliance: get<WithAsset<{ mc: MasterCompliance }>, ByUuid>('v3/mc', pickFields('uuid'), 'site_id'),
+    getMasterCompliance: get<WithAsset<{ mc: MasterCompliance }>, WithUuid>('v3/mc', pickFields('uuid'), 'site_id'),
     /** `getCurrentCompliance` and `getMcHistory` need the uuid of a series of compliance items. */
-    getCurrentCompliance: get<WithAsset<{ c: Compliance }>, ByUuid>('v3/mc/current', pickFields('uuid'), 'site_id'),
-    getMcHistory: get<Compliance[], ByUuid>('v3/mc/compliances', pickFields('uuid'), 'site_id'),
+    getCurrentCompliance: get<WithAsset<{ c: Compliance }>, WithUuid>('v3/mc/current', pickFields('uuid'), 'site_id'),
+    getMcHistory: get<Compliance[], WithUuid>('v3/mc/compliances', pickFields('uuid'), 'site_id'),
     addMasterCompliance: post<MasterCompliance, Draft<MasterCompliance, 'Name'>>('v3/mc', 'site_uuid', 'created_by'),
     updateMc: put<MasterCompliance, Change<MasterCompliance>>('v3/mc', 'site_uuid', 'updated_by'),
     updateMasterCompliance: post<MasterCompliance, Change<MasterCompliance>>('v3/mc'),
@@ -72,6 +72,6 @@ export const ComplianceService = {
     deleteMc: deleteCall<unknown, MasterCompliance>('v3/mc', 'site_uuid', 'updated_by'),
   }),
   ...createMainService({
-    exportMc: createWindowCall<Period>('getcustomreport', 'site_id'),
+    exportMc: defineWindowRequest<Period>('getcustomreport', 'site_id'),
   }),
 }

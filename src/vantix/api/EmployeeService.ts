@@ -1,4 +1,4 @@
-import type { ByUuid, Change, Draft } from '@/vantix/records/node'
+import type { WithUuid, Change, Draft } from '@/vantix/records/node'
 import type { Employee, EmployeeNode, TeamNode, TeamRow } from '@/vantix/records/people'
 import { deleteCall, get, createMainService, createMaintenanceService, post, put } from './createService'
 
@@ -23,7 +23,7 @@ export const EmployeeService = {
     addTeam: post<TeamNode, Draft<TeamNode, 'Name'>>('v3/team', 'created_by', 'site_uuid'),
     /** If `user_id` is given, this user is added to the team. */
     updateTeam: put<TeamNode, Change<TeamNode> & Partial<UserRef>>('v3/team', 'updated_by'),
-    removeEmployee: deleteCall<unknown, ByUuid & UserRef>('v3/team/employee'),
-    deleteTeam: deleteCall<unknown, ByUuid>('v3/team'),
+    removeEmployee: deleteCall<unknown, WithUuid & UserRef>('v3/team/employee'),
+    deleteTeam: deleteCall<unknown, WithUuid>('v3/team'),
   }),
 }

@@ -8,7 +8,7 @@ type Owner = { ref_uuid: string; ref_type: InstructionOwner }
 type StoredInstruction = Draft<Instruction, 'id'>
 
 /** The request contains the uuid of the instruction's owner twice, for example as `pm_uuid` and as `ref_uuid`. */
-const defineCreateCall = <Key extends string>(ownerKey: Key, ref_type: InstructionOwner) =>
+const defineInstructionRequest = <Key extends string>(ownerKey: Key, ref_type: InstructionOwner) =>
   post<Instruction, NewInstruction & Record<Key, string>>('v3/inst', (instruction) => ({
     ...instruction,
     ref_uuid: instruction[ownerKey],
@@ -18,9 +18,9 @@ const defineCreateCall = <Key extends string>(ownerKey: Key, ref_type: Instructi
 export const InstructionService = createMaintenanceService({
   getInstructions: get<Instruction[], Owner>('v3/insts'),
   createInstructionCommon: post<Instruction, NewInstruction & Owner>('v3/inst'),
-  createInstructionWithPm: defineCreateCall('pm_uuid', 'PM'),
-  createInstructionWithWo: defineCreateCall('wo_uuid', 'WO'),
-  createInstructionWithChecklist: defineCreateCall('cl_uuid', 'CL'),
+  createInstructionWithPm: defineInstructionRequest('pm_uuid', 'PM'),
+  createInstructionWithWo: defineInstructionRequest('wo_uuid', 'WO'),
+  createInstructionWithChecklist: defineInstructionRequest('cl_uuid', 'CL'),
   updateInstruction: put<Instruction, StoredInstruction>('v3/inst'),
   deleteInstruction: deleteCall<unknown, StoredInstruction>('v3/inst'),
 })

@@ -1,5 +1,5 @@
 import { withQuery } from '@/common/http/address'
-import { CONTEXT_FIELDS } from './context'
+import { SITE_AND_USER_FIELDS } from './context'
 import { deleteCall, get, post, put, createServiceFactory } from './createService'
 import { pickFields } from './inputSteps'
 
@@ -23,13 +23,17 @@ export const isIotSuccess = ({ status }: { status?: string | boolean }) => statu
 export const convertStrings = (record: object): Reading =>
   Object.fromEntries(Object.entries(record).map(([key, value]) => [key, String(value ?? '')]))
 
-const getAddData = (device: number) => ({ ...CONTEXT_FIELDS.site(), device, ...CONTEXT_FIELDS.created_by() })
+const getAddData = (device: number) => ({
+  ...SITE_AND_USER_FIELDS.site(),
+  device,
+  ...SITE_AND_USER_FIELDS.created_by(),
+})
 
 const toReadingWithContext = ({ device, data }: Entry) => convertStrings({ ...getAddData(device), ...data })
 const toReading = ({ data }: Entry) => convertStrings(data)
 
 const getDevicePath = (path: string, query: Record<string, string | number>) =>
-  withQuery(`v1/${path}`, { ...CONTEXT_FIELDS.site(), ...query })
+  withQuery(`v1/${path}`, { ...SITE_AND_USER_FIELDS.site(), ...query })
 
 const createLogPathGetter =
   (kind: keyof LogConfig['api']) =>

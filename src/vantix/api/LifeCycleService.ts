@@ -2,7 +2,7 @@ import type { ApiReply } from '@/common/http/reply'
 import { request } from '@/common/http/request'
 import type { LifeCycle, WorkAnalysis } from '@/vantix/records/asset'
 import type { Change } from '@/vantix/records/node'
-import { deleteCall, get, createMaintenanceService, post, put, defineCall } from './createService'
+import { deleteCall, get, createMaintenanceService, post, put, defineRequest } from './createService'
 
 type AssetRef = { asset_uuid: string }
 
@@ -11,7 +11,7 @@ export const LifeCycleService = createMaintenanceService({
   create: post<LifeCycle, Omit<LifeCycle, 'uuid'>>('v3/asset/lifecycle', 'created_by'),
   update: put<LifeCycle, Change<LifeCycle>>('v3/asset/lifecycle'),
   /** Saves an update that the person didn't start. The person sees a message only if the update fails. */
-  refresh: defineCall<Change<LifeCycle>, Promise<ApiReply<LifeCycle>>>('v3/asset/lifecycle', [], (address, body) =>
+  refresh: defineRequest<Change<LifeCycle>, Promise<ApiReply<LifeCycle>>>('v3/asset/lifecycle', [], (address, body) =>
     request('PUT', address, { body, isAutomatic: true }),
   ),
   delete: deleteCall<unknown, LifeCycle>('v3/asset/lifecycle'),

@@ -1,5 +1,5 @@
 import type { Vendor } from '@/vantix/records/asset'
-import type { ByUuid, Change, Draft, Paging } from '@/vantix/records/node'
+import type { WithUuid, Change, Draft, Paging } from '@/vantix/records/node'
 import { deleteCall, get, createMaintenanceService, post, put } from './createService'
 
 export const VENDORS_PER_PAGE = 20
@@ -14,10 +14,10 @@ export const VendorService = createMaintenanceService({
   addVendorV2: post<Vendor, Draft<Vendor, 'Name'>>('v3/vendor'),
   cloneVendor: post<Vendor, object>('v3/vendor/clone'),
   updateVendor: put<Vendor, Change<Vendor>>('v3/vendor'),
-  deleteVendor: deleteCall<unknown, ByUuid>('v3/vendor'),
+  deleteVendor: deleteCall<unknown, WithUuid>('v3/vendor'),
   associateVendorToAsset: post<unknown, object>('v3/vendor/asset'),
   /** Send the record of the asset, with the uuid of the vendor. */
-  dissociateVendor: post<unknown, ByUuid & { vendor_uuid: string }>('v3/vendor/dissociate/asset'),
+  dissociateVendor: post<unknown, WithUuid & { vendor_uuid: string }>('v3/vendor/dissociate/asset'),
 
   // Only for the screens in vantix/tasks.
   getAllVendors: get<unknown[]>('v1/society/{site}/getvendors'),

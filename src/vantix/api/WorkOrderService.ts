@@ -1,14 +1,14 @@
 import type { Asset } from '@/vantix/records/asset'
-import type { ByUuid, Change, Draft, PPMNode, StoredList } from '@/vantix/records/node'
+import type { WithUuid, Change, Draft, PPMNode, StoredList } from '@/vantix/records/node'
 import type {
   StatusCount,
   WorkOrder,
-  WorkOrderBundle,
+  WorkOrderWithLinks,
   WorkOrderEscalation,
   WorkOrderRow,
   WorkOrderStatus,
 } from '@/vantix/records/workOrder'
-import { CONTEXT_FIELDS } from './context'
+import { SITE_AND_USER_FIELDS } from './context'
 import { deleteCall, get, createMaintenanceService, post, put } from './createService'
 import { pickFields, omitIfEmpty, omitFields } from './inputSteps'
 
@@ -36,16 +36,16 @@ type RelatedQuery<Key extends string> = Record<Key, string> & { breakdown: boole
 type AssignedQuery<Key extends string> = RelatedQuery<Key> & { user_id: number }
 
 /** `user_id` is the person who was added or removed, `Assigned` the complete list after this change. */
-type Assignment = ByUuid & { user_id: number; Assigned: StoredList<number> }
-type TeamAssignment = ByUuid & { team_uuid: string; AssignedTeam: StoredList<number> }
+type Assignment = WithUuid & { user_id: number; Assigned: StoredList<number> }
+type TeamAssignment = WithUuid & { team_uuid: string; AssignedTeam: StoredList<number> }
 
 type NewWorkOrder = Draft<WorkOrder, 'Name' | 'Status' | 'breakdown'>
 type AssetLink = Change<WorkOrder> & { asset_uuid: string; Asset: string }
-type AssetUnlink = ByUuid & { workorder_uuid: string }
+type AssetUnlink = WithUuid & { workorder_uuid: string }
 
 function toFilterQuery({ isSelf, from, to, ...filter }: WorkOrderFilter) {
   const period = { from: from && `${from} 00:00:00`, to: to && `${to} 23:59:59` }
-  const query = { ...filter, ...period, ...(isSelf && CONTEXT_FIELDS.user_id()) }
+  const query = { ...filter, ...period, ...(isSelf && SITE_AND_USER_FIELDS.user_id()) }
   return omitIfEmpty('Status', 'seq_str', 'flag_delay', 'category_uuid', 'from', 'to')(query)
 }
 
@@ -62,7 +62,7 @@ export const WorkOrderService = createMaintenanceService({
   getAssignedWorkOrderByAsset: get<Rows, AssignedQuery<'asset_uuid'>>('v3/workorder/assigned/asset?per_page=5'),
   getAssignedWorkOrderByLocation: get<Rows, AssignedQuery<'location_uuid'>>('v3/workorder/assigned/location?per_page=5', 'site_id'),
 
-  getWoByUuid: get<WorkOrderBundle[], ByUuid>('v4/workorder', pickFields('uuid'), 'site_id'),
+  getWoByUuid: get<WorkOrderWithLinks[], WithUuid>('v4/workorder', pickFields('uuid'), 'site_id'),
   getWorkOrderBySequence: get<WorkOrder[], { sequence: string }>('v3/workorder/sequence', 'site_id'),
   getWorkOrderChecklist: get<PPMNode[], { workorder_uuid: string }>('v3/workorder/checklist'),
   getAssociatedAsset: get<Asset[], { wo_uuid: string }>('v3/workorder/associated/asset'),
@@ -73,7 +73,7 @@ export const WorkOrderService = createMaintenanceService({
   addWorkOrder: post<WorkOrder, NewWorkOrder>('v3/workorder', 'site_uuid', 'created_by'),
   addBreakdown: post<WorkOrder, NewWorkOrder>('v3/breakdown', 'site_uuid', 'created_by'),
   updateWorkOrder: put<WorkOrder, Change<WorkOrder>>('v3/workorder', omitFields('instruction'), 'site_uuid', 'updated_by'),
-  deleteWorkOrder: deleteCall<unknown, ByUuid>('v3/workorder', pickFields('uuid')),
+  deleteWorkOrder: deleteCall<unknown, WithUuid>('v3/workorder', pickFields('uuid')),
 
   assignWorkOrder: post<unknown, Assignment>('v3/workorder/assign', 'site_id'),
   deassignWorkOrder: post<unknown, Assignment>('v3/workorder/deassign', 'site_id'),

@@ -9,7 +9,7 @@ const getUserId = () => readSession()?.id ?? ''
 const getToken = () => readSession()?.api_token ?? ''
 
 /** Fields about the site and the person for a request. Each service names the fields that its requests need. */
-export const CONTEXT_FIELDS = {
+export const SITE_AND_USER_FIELDS = {
   site_id: () => ({ site_id: getSiteId() }),
   site_uuid: () => ({ site_uuid: getSiteUuid() }),
   /** Some requests need the uuid under the key that other requests use for the numeric id. */
@@ -24,7 +24,7 @@ export const CONTEXT_FIELDS = {
   meter_session: () => ({ api_token: getToken(), user_id: getUserId() }),
 }
 
-export type ContextField = keyof typeof CONTEXT_FIELDS
+export type SiteOrUserField = keyof typeof SITE_AND_USER_FIELDS
 
 /** Replaces `{site}` and `{site_uuid}` in a path, as in "v1/society/{site}/assets". */
 export const insertSiteIds = (path: string) =>

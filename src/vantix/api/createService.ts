@@ -9,27 +9,27 @@ import { withQuery, type Query } from '@/common/http/address'
 import type { ApiReply } from '@/common/http/reply'
 import { request, type Method, type RequestOptions } from '@/common/http/request'
 import { settings, type ServiceName } from '@/common/settings'
-import { CONTEXT_FIELDS, insertSiteIds, type ContextField } from './context'
+import { SITE_AND_USER_FIELDS, insertSiteIds, type SiteOrUserField } from './context'
 
 /** The path below the service's base address, or a function for a path that contains a value of the input. */
 export type Path<Input> = string | ((input: Input) => string)
 
-/** Changes the input of a request. A name from `CONTEXT_FIELDS` adds this field. A function returns the new input. */
-export type Step<Input> = ContextField | ((input: Input) => object)
+/** Changes the input of a request. A name from `SITE_AND_USER_FIELDS` adds this field. A function returns the new input. */
+export type Step<Input> = SiteOrUserField | ((input: Input) => object)
 
 /** A request that doesn't know its service yet. `getAddress` adds the base address of the service to a path. */
-export type CallDefinition<Input, Result> = (
+export type RequestDefinition<Input, Result> = (
   getAddress: (path: string) => string,
 ) => (input: Input, options?: RequestOptions) => Result
 
 /** Defines a request with its own `send` function, which receives the address and the input after all `steps`. */
-export function defineCall<Input, Result>(
+export function defineRequest<Input, Result>(
   path: Path<Input>,
   steps: Step<Input>[],
   send: (address: string, values: object, options?: RequestOptions) => Result,
-): CallDefinition<Input, Result> {
+): RequestDefinition<Input, Result> {
   const applyStep = (values: object, step: Step<Input>) =>
-    typeof step === 'string' ? { ...values, ...CONTEXT_FIELDS[step]() } : step(values as Input)
+    typeof step === 'string' ? { ...values, ...SITE_AND_USER_FIELDS[step]() } : step(values as Input)
   return (getAddress) => (input, options) => {
     const values = steps.reduce<object>(applyStep, Object.assign({}, input))
     return send(getAddress(typeof path === 'string' ? path : path(input)), values, options)
@@ -42,28 +42,30 @@ function sendRequest<Reply>(method: Method, address: string, values: object, opt
   return request(method, address, { body: hasNoBody ? undefined : values, ...options })
 }
 
-const createCallFactory =
+const createRequestFactory =
   (method: Method) =>
   <Data = unknown, Input = void>(path: Path<Input>, ...steps: Step<Input>[]) =>
-    defineCall(path, steps, (address, values, options) => sendRequest<ApiReply<Data>>(method, address, values, options))
+    defineRequest(path, steps, (address, values, options) =>
+      sendRequest<ApiReply<Data>>(method, address, values, options),
+    )
 
-export const get = createCallFactory('GET')
-export const post = createCallFactory('POST')
-export const put = createCallFactory('PUT')
-export const deleteCall = createCallFactory('DELETE')
+export const get = createRequestFactory('GET')
+export const post = createRequestFactory('POST')
+export const put = createRequestFactory('PUT')
+export const deleteCall = createRequestFactory('DELETE')
 
 /**
  * For a GET request whose reply is the data itself, without `status` and `data` around it. A refusal does have a
  * `status`, so read lists with `parseListReply`, which handles both.
  */
 export const getRawReply = <Reply, Input = void>(path: Path<Input>, ...steps: Step<Input>[]) =>
-  defineCall(path, steps, (address, values) => sendRequest<Reply | ApiReply<never>>('GET', address, values))
+  defineRequest(path, steps, (address, values) => sendRequest<Reply | ApiReply<never>>('GET', address, values))
 
 /** Returns a function that creates a service from its request definitions. `queryField` is added to every address. */
-export function createServiceFactory(serviceName: ServiceName, queryField?: ContextField) {
+export function createServiceFactory(serviceName: ServiceName, queryField?: SiteOrUserField) {
   const getAddress = (path: string) =>
-    withQuery(settings[serviceName] + insertSiteIds(path), queryField && CONTEXT_FIELDS[queryField]())
-  return <Table extends Record<string, CallDefinition<never, unknown>>>(calls: Table) =>
+    withQuery(settings[serviceName] + insertSiteIds(path), queryField && SITE_AND_USER_FIELDS[queryField]())
+  return <Table extends Record<string, RequestDefinition<never, unknown>>>(calls: Table) =>
     Object.fromEntries(Object.entries(calls).map(([name, call]) => [name, call(getAddress)])) as {
       [Name in keyof Table]: ReturnType<Table[Name]>
     }

@@ -2,12 +2,12 @@ import { getUploadedAddress, type UploadReply } from '@/common/files/FileUpload'
 import { toFormData } from '@/common/http/toFormData'
 import { hasNoError, type ApiReply } from '@/common/http/reply'
 import { request, type RequestOptions } from '@/common/http/request'
-import { defineCall, createServiceFactory } from './createService'
+import { defineRequest, createServiceFactory } from './createService'
 
 type UploadParts = { name: string; type: string; file: File | string }
 
 const defineUpload = (path: string) =>
-  defineCall<UploadParts, Promise<UploadReply>>(path, [], (address, parts, options) =>
+  defineRequest<UploadParts, Promise<UploadReply>>(path, [], (address, parts, options) =>
     request('POST', address, { body: toFormData(parts as UploadParts), ...options }),
   )
 

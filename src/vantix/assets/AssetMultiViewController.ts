@@ -81,7 +81,7 @@ export class AssetMultiViewController extends RecordList<AssetRow, Asset> {
 
   /** Reloads the list, because the children of the deleted asset may now be listed as parents. */
   async removeAssetAndReload(asset: Asset): Promise<void> {
-    this.removeAndCloseRecord(asset)
+    this.closeAndRemoveFromList(asset)
     this.labelsController.records = this.labelsController.records.filter(({ uuid }) => uuid !== asset.uuid)
     await this.pages.reload()
   }
@@ -97,7 +97,7 @@ export class AssetMultiViewController extends RecordList<AssetRow, Asset> {
     else toast('error', LANG.COULD_NOT_LOAD)
   }
 
-  async printQr(): Promise<void> {
+  async openAssetLabelDialog(): Promise<void> {
     await openDialog(
       () => import('./labels/AssetLabels.vue'),
       { labelsController: this.labelsController },

@@ -2,7 +2,7 @@ import { Controller } from '@/common/screen/Controller'
 import { AssetsService } from '../api/AssetsService'
 import { LocationService } from '../api/LocationService'
 import type { Location } from '../records/location'
-import type { ByUuid } from '../records/node'
+import type { WithUuid } from '../records/node'
 import { onWorkOrderChange } from '../work-orders/workOrderChanges'
 
 /** The location of an asset and the number of its open breakdowns, which its record doesn't contain. */
@@ -11,7 +11,7 @@ export class AssetState extends Controller {
   activeBreakdownCount?: number
 
   constructor(
-    private readonly asset: ByUuid,
+    private readonly asset: WithUuid,
     public location?: Location | null,
   ) {
     super()

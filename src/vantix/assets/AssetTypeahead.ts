@@ -16,7 +16,7 @@ export class AssetTypeahead<T extends AssetDisplay> extends Controller {
 
   setTextAndSearch(text: string): void {
     this.text = text
-    this.cancelPending('search')
+    this.cancelReadsAndTimers('search')
     if (text.trim()) this.runLater('search', 300, this.loadMatchingAssets)
     else this.matchingAssets = []
   }

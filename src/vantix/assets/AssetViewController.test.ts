@@ -91,7 +91,7 @@ test('an update of the whole record contains values, pictures and settings that 
 test('changing a switch sends the name too, but keeps the new name that a colleague has saved', async () => {
   const { viewer, stored } = await openViewer()
   stored.Name = 'Main pump'
-  await viewer.editor.saveThenShow({ _track_uptime: true })
+  await viewer.editor.saveThenShowEdits({ _track_uptime: true })
   expect(stored).toMatchObject({ Name: 'Main pump', _track_uptime: true })
 })
 
@@ -100,7 +100,7 @@ test('if the reply to a change is lost, the viewer shows the stored change and k
   await viewer.updateObject({ Make: 'Hydra' }, MAKE)
   expectLogged(/unreachable/)
   demo.setReply(PUT, (_, usual) => (usual(), NO_REPLY))
-  await viewer.editor.saveThenShow({ _access_config_accessibility: 'public' })
+  await viewer.editor.saveThenShowEdits({ _access_config_accessibility: 'public' })
   await waitUntilSettled()
   expect(viewer.asset).toMatchObject({ _access_config_accessibility: 'public', Make: 'Hydra' })
 })

@@ -27,10 +27,10 @@ export interface AssetViewHooks {
 }
 
 /** If only these fields change, only they and the name are sent. Any other change sends the whole record. */
-const SHORT_UPDATE_KEYS = ['Name', 'Description', '_track_uptime', '_track_uptime_hrs']
+const KEYS_SENT_ALONE = ['Name', 'Description', '_track_uptime', '_track_uptime_hrs']
 
-const isShortUpdate = (change: Change<Asset>) =>
-  Object.keys(change).every((key) => key === 'uuid' || SHORT_UPDATE_KEYS.includes(key))
+const canSendAlone = (change: Change<Asset>) =>
+  Object.keys(change).every((key) => key === 'uuid' || KEYS_SENT_ALONE.includes(key))
 
 /** The field settings may arrive as JSON text, but changes can only be merged into an object. */
 const parseFieldSettings = (asset: Asset) => parseJsonFields<Asset>(asset, ['_custom_field_config'])
@@ -53,7 +53,7 @@ export class AssetViewController extends Controller {
         parseFieldSettings(asset),
         this.updateAsset,
         this.reportSaveAndRefreshNames,
-        this.loadLatestIfNeeded,
+        this.loadLatestRecordIfNeeded,
       ),
     )
     this.assetState = this.addController(new AssetState(asset, location))
@@ -77,7 +77,7 @@ export class AssetViewController extends Controller {
   /** The Save button is shown while the info panel has unsent edits, and after the service refused its changes. */
   get showSaveButton(): boolean {
     const { unsavedKeys, loading } = this.editor
-    return this.pendingFields.length > 0 || (!loading && unsavedKeys.some((key) => !SHORT_UPDATE_KEYS.includes(key)))
+    return this.pendingFields.length > 0 || (!loading && unsavedKeys.some((key) => !KEYS_SENT_ALONE.includes(key)))
   }
 
   private get pendingFields(): PPMField[] {
@@ -102,7 +102,7 @@ export class AssetViewController extends Controller {
   }
 
   async openAccessSettings(): Promise<void> {
-    await openQrConfig(this.asset, (access) => this.editor.saveThenShow(access))
+    await openQrConfig(this.asset, (access) => this.editor.saveThenShowEdits(access))
   }
 
   async deleteAsset(): Promise<void> {
@@ -112,12 +112,12 @@ export class AssetViewController extends Controller {
 
   private updateAsset(change: Change<Asset>) {
     const { record } = this.editor
-    const unchangedValues = isShortUpdate(change) ? { Name: record.Name } : record
+    const unchangedValues = canSendAlone(change) ? { Name: record.Name } : record
     return AssetsService.updateAsset({ ...unchangedValues, ...change, _fields: this.pendingFields })
   }
 
-  private loadLatestIfNeeded(asset: Asset, change?: Change<Asset>): Promise<Asset> | undefined {
-    if (change && 'Name' in change && isShortUpdate(change)) return undefined
+  private loadLatestRecordIfNeeded(asset: Asset, change?: Change<Asset>): Promise<Asset> | undefined {
+    if (change && 'Name' in change && canSendAlone(change)) return undefined
     return findCurrentVersion(asset, AssetsService.getAssetByUuid({ asset_uuid: asset.uuid })).then(parseFieldSettings)
   }
 

@@ -7,12 +7,12 @@ import { AddForm } from '../forms/AddForm'
 import type { AssetDisplay } from '../records/asset'
 import type { Compliance } from '../records/compliance'
 import { FORM_TYPE } from '../records/constants'
-import type { ByUuid } from '../records/node'
+import type { WithUuid } from '../records/node'
 
 export interface AddComplianceProps {
   /** The new item is linked to this asset, even if another is picked in the form. */
   parentObj?: AssetDisplay
-  master?: ByUuid
+  master?: WithUuid
 }
 
 export class AddComplianceController extends AddForm<Compliance> {

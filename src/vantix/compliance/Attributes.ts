@@ -6,9 +6,9 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { ComplianceService } from '../api/ComplianceService'
-import type { ComplianceAttribute, ComplianceBundle } from '../records/compliance'
+import type { ComplianceAttribute, ComplianceWithLinks } from '../records/compliance'
 import { FORM_TYPE } from '../records/constants'
-import type { ByUuid } from '../records/node'
+import type { WithUuid } from '../records/node'
 import { RecordEditor } from '../viewer/RecordEditor'
 
 export interface Attribute {
@@ -31,8 +31,8 @@ function parseAttributes(text: unknown): Attribute[] {
   return Array.isArray(list) ? list.map((entry) => createAttribute(entry?.key, entry?.value)) : []
 }
 
-async function loadLatestAttributes({ uuid }: ByUuid) {
-  const [item] = getRowsOrThrow<ComplianceBundle>(await ComplianceService.getComplianceByUuid({ uuid }))
+async function loadLatestAttributes({ uuid }: WithUuid) {
+  const [item] = getRowsOrThrow<ComplianceWithLinks>(await ComplianceService.getComplianceByUuid({ uuid }))
   return { uuid, list: parseAttributes((item ?? throwRecordGone()).attribute?.attribute) }
 }
 
@@ -40,7 +40,7 @@ async function loadLatestAttributes({ uuid }: ByUuid) {
 export class Attributes extends Controller {
   readonly editor: RecordEditor<{ uuid: string; list: Attribute[] }>
   /** Whether the shown list is stored and has not been changed since it was loaded. */
-  private isStoredList = false
+  private isListStored = false
 
   constructor(cmp_uuid: string) {
     super()
@@ -59,7 +59,7 @@ export class Attributes extends Controller {
   /** Shows the loaded list. While a save is pending, the loaded list may be outdated, so it is ignored. */
   setStoredAttributes(stored?: ComplianceAttribute | null): void {
     if (this.loading) return
-    this.isStoredList = Boolean(stored?.uuid)
+    this.isListStored = Boolean(stored?.uuid)
     this.editor.setRecordAndKeepEdits({ ...this.editor.record, list: parseAttributes(stored?.attribute) })
   }
 
@@ -94,7 +94,7 @@ export class Attributes extends Controller {
           initialValue: currentKeys,
         },
       },
-      getOutcome: this.isStoredList ? () => ({ error: LANG.BULK_ATTRIBUTE_NOTE }) : undefined,
+      getDialogMessages: this.isListStored ? () => ({ error: LANG.BULK_ATTRIBUTE_NOTE }) : undefined,
       okLabel: LANG.ADD,
     })
     if (!answers?.keys) return
@@ -104,7 +104,7 @@ export class Attributes extends Controller {
   }
 
   private save(list: Attribute[]): Promise<boolean> {
-    this.isStoredList = false
+    this.isListStored = false
     return this.editor.save({ list })
   }
 }

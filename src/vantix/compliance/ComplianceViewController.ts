@@ -2,41 +2,41 @@ import { LANG } from '@/common/language/texts'
 import { ComplianceService } from '../api/ComplianceService'
 import { isSavedReply } from '../frame/askAndSave'
 import { site } from '../frame/siteCaches'
-import type { Compliance, ComplianceBundle } from '../records/compliance'
+import type { Compliance, ComplianceWithLinks } from '../records/compliance'
 import { COMPLIANCESTATUS, FORM_TYPE } from '../records/constants'
-import { copyWithoutIds, type ByUuid, type Period } from '../records/node'
+import { copyWithoutSystemFields, type WithUuid, type Period } from '../records/node'
 import { askRenewal } from '../renewables/askRenewal'
-import type { RenewableKind, RenewableProps } from '../renewables/renewable'
+import type { RenewableConfig, RenewableProps } from '../renewables/renewable'
 import { RenewableViewer } from '../renewables/RenewableViewer'
 import { Attributes } from './Attributes'
 
 export interface ComplianceViewProps extends RenewableProps<Compliance> {
   /** The series of compliance items to which a renewal adds the new item, unless the old item names its series. */
-  master?: ByUuid
+  master?: WithUuid
   /** Increase this number when the item was changed outside the viewer. The viewer then loads the item again. */
   version?: number
 }
 
-const COMPLIANCE_KIND: RenewableKind<Compliance, ComplianceBundle> = {
+const COMPLIANCE_CONFIG: RenewableConfig<Compliance, ComplianceWithLinks> = {
   formType: FORM_TYPE.COMPLIANCE,
   rightsModule: 'PPM_CMP',
   statuses: COMPLIANCESTATUS,
   dueDateKey: 'Due Date',
   separateFields: ['Asset', 'Due Date'],
   getCategories: () => site.complianceCategory,
-  requestBundle: ComplianceService.getComplianceByUuid,
+  requestRecordWithLinks: ComplianceService.getComplianceByUuid,
   getRecord: ({ compliance }) => compliance,
   updateRecord: ComplianceService.updateCompliance,
   recalculateStatus: ComplianceService.actionComplianceUpdate,
   deleteRecord: ComplianceService.deleteCompliance,
 }
 
-export class ComplianceViewController extends RenewableViewer<Compliance, ComplianceBundle> {
+export class ComplianceViewController extends RenewableViewer<Compliance, ComplianceWithLinks> {
   /** The checklist. Undefined until it is loaded, because a save before that would replace the whole stored list. */
   attributes?: Attributes
 
   constructor(protected override readonly props: ComplianceViewProps) {
-    super(COMPLIANCE_KIND, props)
+    super(COMPLIANCE_CONFIG, props)
   }
 
   /** The first day of the item. The first item of a series may have a "Start Date" instead of `from_date`. */
@@ -44,7 +44,7 @@ export class ComplianceViewController extends RenewableViewer<Compliance, Compli
     return this.values.from_date ?? this.values['Start Date']
   }
 
-  override async load(): Promise<ComplianceBundle | undefined> {
+  override async load(): Promise<ComplianceWithLinks | undefined> {
     const bundle = await super.load()
     if (bundle && !this.attributes) this.attributes = this.addController(new Attributes(this.values.uuid))
     if (bundle) this.attributes!.setStoredAttributes(bundle.attribute)
@@ -69,7 +69,7 @@ export class ComplianceViewController extends RenewableViewer<Compliance, Compli
     const addRenewedItem = async () => {
       await this.reloadRecord()
       return ComplianceService.addCompliance({
-        ...copyWithoutIds(this.values),
+        ...copyWithoutSystemFields(this.values),
         from_date: from,
         'Due Date': to,
         master_compliance_uuid: this.values.master_compliance_uuid || this.props.master?.uuid,

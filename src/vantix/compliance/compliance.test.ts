@@ -146,7 +146,7 @@ test('a new dialog does not rename the master compliance that a closed dialog is
 
 test('sends the whole master compliance if its asset changes, and otherwise only the changed value', async () => {
   const { master } = await openMaster()
-  await master.editor.saveThenShow({ _auto_status_open: '-168' })
+  await master.editor.saveThenShowEdits({ _auto_status_open: '-168' })
   await master.associateAsset(demo.site.graph.getByName('ASSET', 'Lift A') as Asset)
   expect(demo.getBodies('PUT ppm/v3/mc').map(({ Name, _auto_status_open }) => [Name, _auto_status_open])).toEqual([
     [undefined, '-168'],
@@ -176,7 +176,7 @@ test('the search text may contain spaces, and a deletion removes the row and upd
 
   const open = list.statusCounts!.OPEN!
   const viewer = await startController(
-    new ComplianceViewController({ formData: first!, onDeleted: list.removeAndCloseRecord }),
+    new ComplianceViewController({ formData: first!, onDeleted: list.closeAndRemoveFromList }),
   )
   void viewer.delete()
   await answerDialog({})

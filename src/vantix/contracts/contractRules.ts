@@ -1,7 +1,7 @@
 import { getYMD } from '@/common/format/calendarDays'
 import { formatDate } from '@/common/format/dates'
 import type { Contract } from '../records/contract'
-import { copyWithoutIds, type Period } from '../records/node'
+import { copyWithoutSystemFields, type Period } from '../records/node'
 import type { LinkedRecords } from '../renewables/renewable'
 
 /** Returns the fields of a contract that refer to its asset and its vendor. */
@@ -18,14 +18,14 @@ const addYear = (day?: string) =>
     .replace(/^\d+/, (year) => String(Number(year) + 1))
     .replace('-02-29', '-02-28')
 
-export const getNextPeriod = ({ From, To }: Pick<Contract, 'From' | 'To'>): Period => ({
+export const getPeriodOneYearLater = ({ From, To }: Pick<Contract, 'From' | 'To'>): Period => ({
   from: addYear(From),
   to: addYear(To),
 })
 
 /** Creates the contract that follows `contract`. Without `linkedRecords`, it refers to the same asset and vendor. */
 export const createRenewedContract = (contract: Contract, { from, to }: Period, linkedRecords?: LinkedRecords) => ({
-  ...copyWithoutIds(contract),
+  ...copyWithoutSystemFields(contract),
   ...(linkedRecords && createLinkFields(linkedRecords)),
   Status: 'ACTIVE',
   From: from,

@@ -20,7 +20,7 @@ import { AddAMCController } from './AddAMCController'
 import { AmcCalenderViewCompController } from './AmcCalenderViewCompController'
 import { AMCMultiViewController } from './AMCMultiViewController'
 import { AMCViewController } from './AMCViewController'
-import { getNextPeriod } from './contractRules'
+import { getPeriodOneYearLater } from './contractRules'
 
 const inDays = (days: number) => getYMD(addnoofdays(new Date(), days))
 const PERIOD = { from: inDays(30), to: inDays(394) }
@@ -36,7 +36,7 @@ async function openContract(name: string, status = 'OPEN') {
     onSaved: list.updateListedRecord,
     onUpdateStatus: list.loadCounts,
     onRenewed: list.onRenewed,
-    onDeleted: list.removeAndCloseRecord,
+    onDeleted: list.closeAndRemoveFromList,
   }
   const viewer = await startController(new AMCViewController({ formData, ...hooks }))
   return { list, viewer, stored: demo.site.graph.getByName('AMC', name) }
@@ -66,7 +66,7 @@ test.each([
   ['2026-03-01', '2027-02-28', '2027-03-01', '2028-02-28'],
   [undefined, 'soon', '', ''],
 ])('the period after %s to %s is %s to %s', (From, To, from, to) => {
-  expect(getNextPeriod({ From, To })).toEqual({ from, to })
+  expect(getPeriodOneYearLater({ From, To })).toEqual({ from, to })
 })
 
 test('a refused renewal keeps the old contract active, and an accepted one replaces it', async () => {
@@ -168,7 +168,7 @@ test('recalculates the status only after a change of the end date or the lead ti
   await viewer.toggleAutoStatus()
   await viewer.toggleAutoStatus()
   expect(await countRecalculations()).toBe(3)
-  await viewer.editor.saveThenShow({ _auto_status_open: '' })
+  await viewer.editor.saveThenShowEdits({ _auto_status_open: '' })
   await viewer.onBlur('From', inDays(-3))
   expect(await countRecalculations()).toBe(3)
 })

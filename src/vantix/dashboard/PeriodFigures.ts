@@ -6,7 +6,7 @@ import { DashboardService, type Days } from '../api/legacy/DashboardService'
 const toDateRange = (first?: Date, last = first): Days => ({ start_date: getYMD(first), end_date: getYMD(last) })
 
 /** The first and last day of a period. An `offset` of 0 means the current period, and -1 the previous one. */
-export const PERIOD_DATES = {
+export const DATE_RANGE_GETTERS = {
   day: (offset: number, now = new Date()) => toDateRange(addnoofdays(now, offset)),
   /** On a Sunday, the current week is the one that begins the next day. */
   week(offset: number, now = new Date()) {
@@ -22,7 +22,7 @@ export const PERIOD_DATES = {
 /** Loads figures about assets and tasks. No view uses them yet. While a request is pending, other calls are ignored. */
 export class PeriodFigures extends Controller {
   loadAssetStatus(period: 'day' | 'month', offset = 0) {
-    return this.requestUnlessBusy(() => DashboardService.getAssetStatus(PERIOD_DATES[period](offset)))
+    return this.requestUnlessBusy(() => DashboardService.getAssetStatus(DATE_RANGE_GETTERS[period](offset)))
   }
 
   loadAssetReadings(asset_id?: number) {
@@ -33,7 +33,7 @@ export class PeriodFigures extends Controller {
 
   loadTasksOfWeek(offset = 0, page_no = 1) {
     return this.requestUnlessBusy(() =>
-      DashboardService.getTasks({ ...PERIOD_DATES.week(offset), page_no, per_page: 6 }),
+      DashboardService.getTasks({ ...DATE_RANGE_GETTERS.week(offset), page_no, per_page: 6 }),
     )
   }
 

@@ -2,7 +2,7 @@ import { success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { demo } from '@/common/testing/harness'
 import { signInOnSite } from '../api/testing/signInOnSite'
-import { PeriodFigures, PERIOD_DATES } from './PeriodFigures'
+import { PeriodFigures, DATE_RANGE_GETTERS } from './PeriodFigures'
 import { createAgeForecastChart, createTaskTiles } from './summaryCharts'
 
 test('tiles add up counts that are texts, and treat missing counts as 0', () => {
@@ -19,7 +19,7 @@ test.each([
   ['week', -1, '2028-01-24', '2028-01-30'],
   ['month', 1, '2028-02-01', '2028-02-29'],
 ] as const)('the %s with the offset %i, counted from Monday 31 January 2028', (period, step, start_date, end_date) => {
-  expect(PERIOD_DATES[period](step, new Date(2028, 0, 31))).toEqual({ start_date, end_date })
+  expect(DATE_RANGE_GETTERS[period](step, new Date(2028, 0, 31))).toEqual({ start_date, end_date })
 })
 
 test('while one request is pending, no other is sent', async () => {

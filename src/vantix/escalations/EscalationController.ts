@@ -5,7 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { toast } from '@/common/toast'
 import { WholeList } from '@/common/ui/lists/WholeList'
-import { CONTEXT_FIELDS } from '../api/context'
+import { SITE_AND_USER_FIELDS } from '../api/context'
 import { EscalationService } from '../api/EscalationService'
 import { warningDelete } from '../frame/warningDelete'
 import type { Escalation, EscalationLevel } from '../records/escalation'
@@ -60,12 +60,12 @@ export class EscalationController extends Controller {
       const draft = { escalation_uuid: this.editor.record.uuid, level, Name: `Level ${level}`, delay: '60' }
       return EscalationService.addLevel(draft)
     }
-    if (await this.sendWrite('levels', addNextLevel, { beforeRequest: this.reloadAndCheckLevels }))
+    if (await this.sendWrite('levels', addNextLevel, { beforeRequest: this.reloadLevelsAndCheckLimit }))
       await this.levels.reload()
   }
 
   /** Returns whether a level can be added. Reloads the levels first, because the new one gets the next number. */
-  private async reloadAndCheckLevels(): Promise<boolean> {
+  private async reloadLevelsAndCheckLimit(): Promise<boolean> {
     this.levels.allRows = getRowsOrThrow(await EscalationService.getLevels(this.editor.record))
     const hasMaxLevels = this.levels.allRows.length >= MAX_ESCALATION_LEVELS
     if (hasMaxLevels) toast('warning', insertValues(LANG.MAXIMUM_LEVELS, { count: MAX_ESCALATION_LEVELS }))
@@ -90,7 +90,7 @@ export class EscalationController extends Controller {
   }
 
   private onChangeSaved(): void {
-    Object.assign(this.editor.record, CONTEXT_FIELDS.updated_by(), { updated_at: Date.now() })
+    Object.assign(this.editor.record, SITE_AND_USER_FIELDS.updated_by(), { updated_at: Date.now() })
     this.props.onSaved?.(this.editor.record)
   }
 }

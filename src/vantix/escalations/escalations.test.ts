@@ -25,10 +25,10 @@ test('a new matrix is inactive, and the list shows a changed switch only after t
 
   const isActive = () => list.pages.allRows.find(({ uuid }) => uuid === escalation.uuid)!.active
   const restoreReply = demo.setReply('PUT ppm/v3/escalation', refusal('No.'))
-  await matrix.editor.saveThenShow({ active: false })
+  await matrix.editor.saveThenShowEdits({ active: false })
   expect(isActive()).toBe(true)
   restoreReply()
-  await matrix.editor.saveThenShow({ active: false })
+  await matrix.editor.saveThenShowEdits({ active: false })
   expect(isActive()).toBe(false)
 })
 
@@ -80,7 +80,7 @@ test('a delay is a preset or entered minutes, and choosing "Custom" clears it', 
   expect(['60', '45', ''].map(getPreset)).toEqual(['60', '', ''])
 
   const controller = new EscalationLevelController(level)
-  await controller.choosePreset('')
+  await controller.saveSelectedDelay('')
   await controller.editor.save({ delay: '30' })
   expect([controller.presetMinutes, ...getSavedLevels().map(({ delay }) => delay)]).toEqual(['', '', '30'])
 })

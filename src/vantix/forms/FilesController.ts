@@ -2,7 +2,7 @@ import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { openPrompt } from '@/common/ui/dialogs/ask'
-import { getNameFromAddress } from '@/common/ui/files/storedFiles'
+import { getFileNameFromAddress } from '@/common/ui/files/storedFiles'
 import { toast } from '@/common/toast'
 import { parseStoredList, toStoredList, type StoredList } from '../records/node'
 import { uploadDocument } from './uploadDocument'
@@ -41,7 +41,7 @@ export class FilesController extends Controller {
   async deleteImage(address: string): Promise<void> {
     const question = {
       heading: LANG.REMOVE_FILE_QUESTION,
-      lines: [getNameFromAddress(address)],
+      lines: [getFileNameFromAddress(address)],
       okLabel: LANG.REMOVE,
       isDangerous: true,
     }

@@ -27,7 +27,7 @@ export class TemplateController extends Controller {
 
   async getAllForm(): Promise<void> {
     const request = FormService.getAllForm({ type: Object.values(FORM_TYPE) })
-    const outcome = await this.getReplyOrReason('forms', request, containsList)
+    const outcome = await this.getReplyOrFailureReason('forms', request, containsList)
     if (!outcome) return
     this.reason = outcome.reason
     if (outcome.reply) this.forms = parseListReply<StoredForm>(outcome.reply).rows

@@ -14,7 +14,7 @@ export function getFieldValues(field: Pick<PPMField, 'data'>, data: Values): Val
   const values = { ...data }
   for (const rule of parseRules(field)) {
     if (rule.action === 'update:number') values[rule.what] = calculateNumber(rule, values)
-    if (rule.action === 'update:date') values[rule.what] = calculateHoursOrCopyDate(rule, values)
+    if (rule.action === 'update:date') values[rule.what] = evaluateDateFormula(rule, values)
   }
   return Object.fromEntries(Object.entries(values).filter(([, value]) => value != null && value !== ''))
 }
@@ -34,7 +34,7 @@ function calculateNumber({ how }: FieldRule, values: Values): number | undefined
   return Number.isFinite(result) ? roundAmount(result, 6) : undefined
 }
 
-function calculateHoursOrCopyDate({ how }: FieldRule, values: Values): unknown {
+function evaluateDateFormula({ how }: FieldRule, values: Values): unknown {
   const operands = getOperands(how, values)
   if (!how.includes('-')) return operands[0]
   const [end, start] = operands.map((value) => toDate(value as DateValue))

@@ -5,18 +5,18 @@ import { getSessionParameters } from '../api/AuthService'
 
 /** Sends the session in a header. Shows the message of each refusal and of each write as a toast. */
 export const httpInterceptor: PageRequestSettings = {
-  getSessionParameters() {
+  getSessionOptions() {
     const parameters = getSessionParameters()
     return parameters ? { headers: { 'dwl-auth': JSON.stringify(parameters) } } : {}
   },
-  showReplyMessage(reply, method, call) {
+  showReplyMessage(reply, method, endpoint) {
     const { status } = reply as ApiReply
     if (status !== 'error' && method === 'GET') return
     toast(
       status === 'error' || status === 'warning' || status === 'info' ? status : 'success',
       getReplyMessage(reply),
       {
-        actionId: call,
+        actionId: endpoint,
       },
     )
   },

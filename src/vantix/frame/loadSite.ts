@@ -143,10 +143,10 @@ function groupEmployeesByTeam(rows: TeamRow[]): Record<string, Team> {
 }
 
 function assignFormsAndMapByName(fields: PPMField[], forms: PPMForm[]): Record<string, PPMField> {
-  const byId = createMap(fields, 'id')
+  const fieldsById = createMap(fields, 'id')
   const fieldsByName = createMap(fields, 'name')
-  for (const { type, fields: attached } of forms) {
-    for (const field of attached.flatMap(({ id }) => byId[id] ?? [])) {
+  for (const { type, fields: formFields } of forms) {
+    for (const field of formFields.flatMap(({ id }) => fieldsById[id] ?? [])) {
       field.form_name = type
       fieldsByName[`${field.name.trim()}_${type}`] = field
     }

@@ -8,18 +8,18 @@ interface Session {
   user?: SessionRecord
   sites?: Record<string, LinkedSite>
   /** Until this is "fresh", `sites` contains the sites that an earlier page stored, so a new site may be missing. */
-  siteState: 'awaited' | 'fresh' | 'unavailable'
+  siteListState: 'awaited' | 'fresh' | 'unavailable'
 }
 
 /** The stored session as reactive data, so that the views are updated when `startSession` refreshes it. */
 export const session = shallowReactive<Session>({
   user: readSession(),
   sites: storedLinkedSites.get(),
-  siteState: 'awaited',
+  siteListState: 'awaited',
 })
 
 /** Whether the page is about to open a site. The linked sites are still being loaded, or there is one to open. */
-export const isSiteExpected = () => session.siteState === 'awaited' || Object.keys(session.sites ?? {}).length > 0
+export const isSiteExpected = () => session.siteListState === 'awaited' || Object.keys(session.sites ?? {}).length > 0
 
 /** Whether the onboarding of the maintenance module is complete for this site. */
 export const isSiteSetUp = (site?: LinkedSite) => Boolean(site?.ppm_site?.uuid && site.ppm_site.is_setup_vantix)

@@ -38,7 +38,7 @@ async function sendUnsentOrAskToDiscard(consequence: string): Promise<boolean> {
     lines,
     okLabel: LANG.DISCARD,
     isDangerous: true,
-    closesAfter: allSent,
+    closesWhenSettled: allSent,
   }
   return Boolean(await prompts.confirm(question)) || !getUnsent().length
 }

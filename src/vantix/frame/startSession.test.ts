@@ -24,7 +24,7 @@ const SITES = 'GET main/linkedsites'
 function start() {
   openPage('vantix/#!/site/12/pm', createLinkedSites({ 12: true }))
   const loadSite = vi.fn()
-  void startSession({ openUsableSite: () => true, loadSite })
+  void startSession({ openSiteAndCheckSetUp: () => true, loadSite })
   return loadSite
 }
 
@@ -82,7 +82,7 @@ test('warns a user who has no right to read locations, and loads no data of the 
 test('a user without a society has no linked sites, and this is not an error', async () => {
   updateSession({ ...signIn('supervisor'), societyId: 0 as SiteId })
   await waitUntilSettled(start())
-  expect([session.siteState, demo.getRequests(SITES)]).toEqual(['fresh', []])
+  expect([session.siteListState, demo.getRequests(SITES)]).toEqual(['fresh', []])
 })
 
 test('signs out without a network, and late replies do not restore the session', async () => {

@@ -14,9 +14,9 @@ import { SiteService } from '../api/SiteService'
 import { storedLinkedSites } from '../api/AuthService'
 import { session } from './session'
 
-export interface SiteStartOptions {
+export interface SiteCallbacks {
   /** Called after the request for the linked sites. Opens a site that the page can use, or returns false. */
-  openUsableSite: () => boolean | Promise<boolean>
+  openSiteAndCheckSetUp: () => boolean | Promise<boolean>
   /** Loads the shared data of the opened site. Also called without `hasAccess`, but must then not request any data. */
   loadSite: (hasAccess: boolean) => unknown
 }
@@ -25,16 +25,16 @@ export interface SiteStartOptions {
  * Refreshes the session and the linked sites, and then loads the site. Call this once for each page. The user needs the
  * right to read `module`.
  */
-export async function startSession(siteStart?: SiteStartOptions, module = 'PPM_LOC'): Promise<void> {
+export async function startSession(siteCallbacks?: SiteCallbacks, module = 'PPM_LOC'): Promise<void> {
   const user = getSignedInUser()
   const hasAccess = hasRight(user.permissions, module, 'R')
   if (!hasAccess) toast('warning', LANG.NOT_AUTHORIZED_HERE)
 
   reloadOnSessionChange(() => (session.user = readSession()))
   void refreshProfileOrSignOut(user)
-  session.siteState = (await refreshLinkedSites(user)) ? 'fresh' : 'unavailable'
+  session.siteListState = (await refreshLinkedSites(user)) ? 'fresh' : 'unavailable'
   if (!isStillSignedIn(user)) return
-  if (siteStart && (await siteStart.openUsableSite())) siteStart.loadSite(hasAccess)
+  if (siteCallbacks && (await siteCallbacks.openSiteAndCheckSetUp())) siteCallbacks.loadSite(hasAccess)
 }
 
 /** After a sign-out, or a sign-in in another window, a late reply must not change the stored session. */

@@ -15,10 +15,10 @@ export interface UnsentEntry {
   isWaiting: boolean
 }
 
-interface UnsentKeeper {
+interface UnsentEntryStore {
   readonly unsent: readonly UnsentEntry[]
   /** Sends the waiting entries again, except for those whose request is pending. */
-  sendAgain: () => unknown
+  resendWaitingEntries: () => unknown
 }
 
 /** Time limits for requests, so that one without a response doesn't block the next ones. */
@@ -27,21 +27,21 @@ export const UPLOAD_OPTIONS = { timeoutMs: 600_000 }
 
 const [MIN_RETRY_DELAY_MS, MAX_RETRY_DELAY_MS] = [2000, 60_000]
 
-const keepers = shallowReactive(new Map<string, UnsentKeeper>())
+const unsentEntryStores = shallowReactive(new Map<string, UnsentEntryStore>())
 
 /** Returns the one object that keeps a record's unsent entries, even after all views of the record were closed. */
-export function getOrCreateUnsentKeeper<T extends UnsentKeeper>(key: string, create: () => T): T {
-  const keeper = (keepers.get(key) as T | undefined) ?? create()
-  keepers.set(key, keeper)
+export function getOrCreateUnsentEntryStore<T extends UnsentEntryStore>(key: string, create: () => T): T {
+  const store = (unsentEntryStores.get(key) as T | undefined) ?? create()
+  unsentEntryStores.set(key, store)
   // Loads the dialog now, because the question before a sign-out must also appear without a network.
   import('@/common/ui/dialogs/AskDialog.vue').catch(console.info)
-  return keeper
+  return store
 }
 
 /** Called at a sign-out, because the entries must not be sent in the name of the next user. */
-export const removeUnsent = () => keepers.clear()
+export const removeUnsent = () => unsentEntryStores.clear()
 
-export const getUnsent = (): UnsentEntry[] => [...keepers.values()].flatMap((keeper) => keeper.unsent)
+export const getUnsent = (): UnsentEntry[] => [...unsentEntryStores.values()].flatMap((store) => store.unsent)
 
 export const getUnsentLines = (list: readonly UnsentEntry[]) => [
   LANG.CHANGES_NOT_SAVED,
@@ -59,7 +59,7 @@ export const isWaitingForSignIn = ref(false)
 
 const getWaitingEntries = (): UnsentEntry[] => getUnsent().filter(({ isWaiting }) => isWaiting)
 
-let retryDelay = MIN_RETRY_DELAY_MS
+let nextRetryDelay = MIN_RETRY_DELAY_MS
 let retryTimer: ReturnType<typeof setTimeout> | undefined
 
 /** Schedules another attempt after an entry got no usable response. Call this before its `isWaiting` becomes true. */
@@ -70,23 +70,23 @@ export function scheduleRetry(error: unknown): void {
     if (isWaitingForSignIn.value) reportError(error)
     clearTimeout(retryTimer)
     retryTimer = undefined
-    retryDelay = MIN_RETRY_DELAY_MS
+    nextRetryDelay = MIN_RETRY_DELAY_MS
   }
-  retryTimer ??= setTimeout(retryUnsent, retryDelay)
+  retryTimer ??= setTimeout(resendAllWaitingEntries, nextRetryDelay)
 }
 
-function retryUnsent(): void {
+function resendAllWaitingEntries(): void {
   clearTimeout(retryTimer)
   retryTimer = undefined
-  retryDelay = Math.min(2 * retryDelay, MAX_RETRY_DELAY_MS)
-  keepers.forEach((keeper) => keeper.sendAgain())
+  nextRetryDelay = Math.min(2 * nextRetryDelay, MAX_RETRY_DELAY_MS)
+  unsentEntryStores.forEach((store) => store.resendWaitingEntries())
 }
 
 /** Sends waiting entries at once, for example when the network or the person is back. */
 export function retryNow(): void {
-  // `retryUnsent` doubles this delay.
-  retryDelay = MIN_RETRY_DELAY_MS / 2
-  retryUnsent()
+  // `resendAllWaitingEntries` doubles this delay.
+  nextRetryDelay = MIN_RETRY_DELAY_MS / 2
+  resendAllWaitingEntries()
 }
 
 addEventListener('online', retryNow, true)

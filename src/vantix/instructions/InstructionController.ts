@@ -26,7 +26,7 @@ export interface InstructionProps {
   restriction?: { enable: boolean }
 }
 
-const CREATE_REQUESTS = {
+const CREATE_INSTRUCTION_BY_OWNER = {
   pm: (instruction: NewInstruction, pm_uuid: string) =>
     InstructionService.createInstructionWithPm({ ...instruction, pm_uuid }),
   wo: (instruction: NewInstruction, wo_uuid: string) =>
@@ -44,7 +44,7 @@ export class InstructionController extends Controller {
 
   constructor(
     private readonly props: InstructionProps,
-    private readonly updateHost: (list: Instruction[]) => void,
+    private readonly onListChanged: (list: Instruction[]) => void,
   ) {
     super()
     // The instructions of a checklist can only be edited, not answered.
@@ -53,8 +53,8 @@ export class InstructionController extends Controller {
   }
 
   override start(): void {
-    const takeHostList = (list: readonly Instruction[]) => (this.insList = list)
-    this.onEnd(watch(() => this.props.insList, takeHostList, { immediate: true }))
+    const copyListFromProps = (list: readonly Instruction[]) => (this.insList = list)
+    this.onEnd(watch(() => this.props.insList, copyListFromProps, { immediate: true }))
     this.onEnd(this.edits.addListener(this.applyChange))
   }
 
@@ -153,7 +153,7 @@ export class InstructionController extends Controller {
     })
     // Inserts the clone here and not at the end, because the instruction after the original may have the same `order`
     // as the clone. Instructions with the same `order` are shown in the order of the list.
-    if (clone) this.setInsList(this.insList.flatMap((one) => (one.id === id ? [clone, one] : one)))
+    if (clone) this.setInstructions(this.insList.flatMap((one) => (one.id === id ? [clone, one] : one)))
   }
 
   async deleteInstruction(instruction: Instruction): Promise<void> {
@@ -165,7 +165,7 @@ export class InstructionController extends Controller {
     )
     if (!reply) return
     this.edits.discardFailedEdits(instruction)
-    this.setInsList(this.insList.filter(({ id }) => id !== instruction.id))
+    this.setInstructions(this.insList.filter(({ id }) => id !== instruction.id))
   }
 
   async updateGroupName({ name, instructions }: Group, newName: string): Promise<void> {
@@ -213,22 +213,22 @@ export class InstructionController extends Controller {
     )
     // After a failed request, the list may have been loaded again, and already contain the other new instructions.
     const isNotListed = (instruction: Instruction) => !this.insList.some(({ id }) => isSameId(id, instruction.id))
-    this.setInsList([...this.insList, ...created.filter((one) => one !== undefined).filter(isNotListed)])
+    this.setInstructions([...this.insList, ...created.filter((one) => one !== undefined).filter(isNotListed)])
     return created
   }
 
   private async createInstruction(name: string, draft: NewInstruction): Promise<Instruction | undefined> {
     const { addTo, parent } = this.props
-    return (await this.sendWrite(name, () => CREATE_REQUESTS[addTo](draft, parent.uuid)))?.data
+    return (await this.sendWrite(name, () => CREATE_INSTRUCTION_BY_OWNER[addTo](draft, parent.uuid)))?.data
   }
 
   private applyChange(id: number, change: Partial<Instruction>): void {
-    this.setInsList(this.insList.map((one) => (one.id === id ? { ...one, ...change } : one)))
+    this.setInstructions(this.insList.map((one) => (one.id === id ? { ...one, ...change } : one)))
   }
 
-  private setInsList(list: Instruction[]): void {
+  private setInstructions(list: Instruction[]): void {
     this.insList = list
-    this.updateHost(list)
+    this.onListChanged(list)
   }
 }
 

@@ -3,14 +3,14 @@ import { createUploadName } from '@/common/files/fileNames'
 import { isSameId } from '@/common/format/lookupMaps'
 import { isSuccess } from '@/common/http/reply'
 import type { RequestOptions } from '@/common/http/request'
-import { hasNoUsableResponse, reportError } from '@/common/http/reportError'
+import { canRetryAfter, reportError } from '@/common/http/reportError'
 import { Controller } from '@/common/screen/Controller'
 import { getRowsIfList } from '@/common/screen/LoadedRecord'
 import { InstructionService } from '../api/InstructionService'
 import { uploadPublicFile } from '../api/publicUpload'
 import {
   ANSWER_OPTIONS,
-  getOrCreateUnsentKeeper,
+  getOrCreateUnsentEntryStore,
   scheduleRetry,
   UPLOAD_OPTIONS,
   type UnsentEntry,
@@ -29,7 +29,7 @@ interface Edit {
   /** A chosen file, or the data URL of a photo. After the upload, `value` contains the address of the file instead. */
   file?: File | string
   /** The value before the first edit, and all values that were sent. Any other stored value is from somebody else. */
-  knownValues: unknown[]
+  replaceableValues: unknown[]
   /** "overridden" means that somebody else has entered another value, which is kept and shown. */
   state: 'saving' | 'waiting' | 'refused' | 'overridden'
   pendingSave?: Promise<void>
@@ -48,7 +48,7 @@ const toComparableText = (value: unknown) => (Object(value) === value ? JSON.str
 
 /** Returns the unsaved changes to the instructions of a record. All open views of the record share these changes. */
 export const getInstructionEdits = (ref_uuid: string, ref_type: InstructionOwner) =>
-  getOrCreateUnsentKeeper(`instructions ${ref_uuid}`, () => new InstructionEdits({ ref_uuid, ref_type }))
+  getOrCreateUnsentEntryStore(`instructions ${ref_uuid}`, () => new InstructionEdits({ ref_uuid, ref_type }))
 
 export class InstructionEdits extends Controller {
   private readonly edits = new Map<string, Edit>()
@@ -99,8 +99,8 @@ export class InstructionEdits extends Controller {
   save(instruction: Instruction, field: keyof Instruction, newValue: Pick<Edit, 'value' | 'file'>): Promise<void> {
     const { id, title: name } = instruction
     const previousEdit = this.edits.get(getEditKey({ id, field }))
-    const knownValues = [...(previousEdit?.knownValues ?? []), instruction[field]]
-    const edit: Edit = reactive({ id, name, field, knownValues, state: 'saving', ...newValue })
+    const replaceableValues = [...(previousEdit?.replaceableValues ?? []), instruction[field]]
+    const edit: Edit = reactive({ id, name, field, replaceableValues, state: 'saving', ...newValue })
     this.edits.set(getEditKey(edit), edit)
     // Edits of the same field are sent one after the other. Otherwise an earlier answer could replace a later one.
     return (edit.pendingSave = Promise.resolve(previousEdit?.pendingSave).then(() => this.sendEdit(edit)))
@@ -122,7 +122,7 @@ export class InstructionEdits extends Controller {
   }
 
   /** Sends the waiting edits again. Loads the stored instructions first, because other people may have changed them. */
-  async sendAgain(): Promise<void> {
+  async resendWaitingEntries(): Promise<void> {
     const getWaitingEdits = () =>
       [...this.edits.values()].filter(({ state, pendingSave }) => state === 'waiting' && !pendingSave)
     if (!getWaitingEdits().length || this.isPending('stored instructions')) return
@@ -143,16 +143,16 @@ export class InstructionEdits extends Controller {
     for (const edit of [...this.edits.values()].filter(({ pendingSave }) => !pendingSave)) {
       const storedInstruction = list.find(({ id }) => isSameId(id, edit.id))
       if (!storedInstruction) this.edits.delete(getEditKey(edit))
-      else if (edit.state === 'waiting') this.syncWaitingEdit(edit, storedInstruction)
+      else if (edit.state === 'waiting') this.compareEditWithStored(edit, storedInstruction)
     }
   }
 
   /** Finds out whether the edit is already stored, still has to be sent, or was overridden by somebody else. */
-  private syncWaitingEdit(edit: Edit, storedInstruction: Instruction): void {
+  private compareEditWithStored(edit: Edit, storedInstruction: Instruction): void {
     const { [edit.field]: storedValue, updated_at } = storedInstruction
     if (!edit.file && toComparableText(storedValue) === toComparableText(edit.value))
-      return this.onAccepted(edit, updated_at)
-    if (edit.knownValues.some((value) => toComparableText(value) === toComparableText(storedValue))) return
+      return this.onEditSaved(edit, updated_at)
+    if (edit.replaceableValues.some((value) => toComparableText(value) === toComparableText(storedValue))) return
     edit.state = 'overridden'
     this.notifyListeners(edit.id, { [edit.field]: storedValue, updated_at })
   }
@@ -168,10 +168,10 @@ export class InstructionEdits extends Controller {
       InstructionService.updateInstruction({ id, [field]: edit.value }, { ...ANSWER_OPTIONS, ...options })
     try {
       const reply = (await this.uploadFile(edit, options)) ? await sendValue() : undefined
-      if (isSuccess(reply)) this.onAccepted(edit, reply?.data?.updated_at)
+      if (isSuccess(reply)) this.onEditSaved(edit, reply?.data?.updated_at)
       else edit.state = 'refused'
     } catch (error) {
-      const isWaiting = hasNoUsableResponse(error)
+      const isWaiting = canRetryAfter(error)
       if (isWaiting) scheduleRetry(error)
       else reportError(error)
       edit.state = isWaiting ? 'waiting' : 'refused'
@@ -189,11 +189,11 @@ export class InstructionEdits extends Controller {
     return Boolean(data)
   }
 
-  private onAccepted(edit: Edit, updated_at?: string): void {
+  private onEditSaved(edit: Edit, updated_at?: string): void {
     this.notifyListeners(edit.id, { [edit.field]: edit.value, ...(updated_at && { updated_at }) })
     const latestEdit = this.edits.get(getEditKey(edit))
     if (latestEdit === edit) this.edits.delete(getEditKey(edit))
-    else latestEdit?.knownValues.push(edit.value)
+    else latestEdit?.replaceableValues.push(edit.value)
   }
 
   private notifyListeners(id: number, change: Partial<Instruction>): void {

@@ -16,7 +16,7 @@ import { isSavedReply } from '../frame/askAndSave'
 import { site } from '../frame/siteCaches'
 import type { Vendor } from '../records/asset'
 import { INVOICE_FORM } from '../records/constants'
-import type { Invoice, InvoiceBundle, ReleasedPo } from '../records/procurement'
+import type { Invoice, InvoiceWithLinks, ReleasedPo } from '../records/procurement'
 import { RecordEditor, type Edits } from '../viewer/RecordEditor'
 
 export interface InvoiceProps {
@@ -28,14 +28,14 @@ export interface InvoiceProps {
   onSaved?: () => unknown
 }
 
-const toInvoice = ({ invoice, v, po }: InvoiceBundle): Invoice => {
+const toInvoice = ({ invoice, v, po }: InvoiceWithLinks): Invoice => {
   return { ...invoice, Vendor: v?.uuid ?? null, po_uuid: po?.uuid ?? null }
 }
 
 function loadLatestIfStored(invoice: Invoice): Promise<Invoice> | undefined {
   if (!invoice.uuid) return undefined
   const request = InvoiceService.getInvoiceObject({ uuid: invoice.uuid })
-  return findCurrentVersion<InvoiceBundle>({ invoice }, request, (row) => row.invoice.uuid).then(toInvoice)
+  return findCurrentVersion<InvoiceWithLinks>({ invoice }, request, (row) => row.invoice.uuid).then(toInvoice)
 }
 
 const AMOUNT_KEYS = ['Amount', 'Tax', 'Other Charges'] as const
@@ -97,7 +97,7 @@ export class InvoiceController extends Controller implements FieldHost {
   async load(): Promise<void> {
     this.reason = undefined
     const request = InvoiceService.getInvoiceObject({ uuid: this.values.uuid })
-    const outcome = await this.getReplyOrReason(
+    const outcome = await this.getReplyOrFailureReason(
       'invoice',
       request,
       (reply) => isSuccess(reply) && Boolean(reply.data?.[0]),
@@ -130,7 +130,7 @@ export class InvoiceController extends Controller implements FieldHost {
     const edits: Edits<Invoice> = Object.fromEntries(
       this.editor.unsavedKeys.map((key) => [key, this.values[key] ?? null]),
     )
-    return this.editor.saveThenShow((record) =>
+    return this.editor.saveThenShowEdits((record) =>
       withUpdatedTotal({ ...record, ...edits } as Invoice, Object.keys(edits)),
     )
   }

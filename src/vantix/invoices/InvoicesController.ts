@@ -3,7 +3,7 @@ import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { containsText } from '@/common/ui/lists/containsText'
 import { InvoiceService } from '../api/InvoiceService'
-import type { InvoiceBundle } from '../records/procurement'
+import type { InvoiceWithLinks } from '../records/procurement'
 
 /** The purchase order or the vendor whose invoices are shown. Without both, all invoices of the site are shown. */
 export interface InvoiceOwner {
@@ -18,7 +18,9 @@ function requestInvoices({ poUuid, vendorUuid }: InvoiceOwner) {
 }
 
 export class InvoicesController extends Controller {
-  readonly list = this.addController(new LoadedRecord(() => requestInvoices(this.owner), getRowsIfList<InvoiceBundle>))
+  readonly list = this.addController(
+    new LoadedRecord(() => requestInvoices(this.owner), getRowsIfList<InvoiceWithLinks>),
+  )
   search = ''
 
   constructor(private readonly owner: InvoiceOwner) {
@@ -29,11 +31,11 @@ export class InvoicesController extends Controller {
     void this.list.load()
   }
 
-  get rows(): InvoiceBundle[] {
+  get rows(): InvoiceWithLinks[] {
     return this.list.value?.filter((row) => containsText(row, this.search)) ?? []
   }
 
-  async open(row?: InvoiceBundle): Promise<void> {
+  async open(row?: InvoiceWithLinks): Promise<void> {
     const props = { ...this.owner, uuid: row?.invoice.uuid, onSaved: this.list.load }
     await openDialog(() => import('./InvoiceDialog.vue'), props, { size: 'lg', ignoresOutsideClick: true })
   }

@@ -52,7 +52,7 @@ export class LocationMultiViewController extends RecordList<LocationEntry, Locat
 
   /** Called after the deletion. Reloads the list, because the locations inside this one are now at the top level. */
   async deleteLocation({ uuid }: Location): Promise<void> {
-    this.removeAndCloseRecord({ uuid })
+    this.closeAndRemoveFromList({ uuid })
     await this.pages.reload()
   }
 

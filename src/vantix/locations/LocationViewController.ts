@@ -42,7 +42,7 @@ export class LocationViewController extends Controller {
   }
 
   async openAccessSettings(): Promise<void> {
-    await openQrConfig(this.location, (access) => this.editor.saveThenShow(access))
+    await openQrConfig(this.location, (access) => this.editor.saveThenShowEdits(access))
   }
 
   async deleteLocation(): Promise<void> {

@@ -14,11 +14,11 @@ export function createLocationTree(topRows: LocationRow[], allLocations: Locatio
   for (const location of allLocations.filter(({ uuid }) => !topUuids.has(uuid))) {
     childrenByParent.set(location.parent, [...(childrenByParent.get(location.parent) ?? []), location])
   }
-  const toEntry = (row: LocationRow): LocationEntry => ({
+  const addChildLocations = (row: LocationRow): LocationEntry => ({
     ...row,
-    children: (childrenByParent.get(row.location.uuid) ?? []).map((location) => toEntry({ location })),
+    children: (childrenByParent.get(row.location.uuid) ?? []).map((location) => addChildLocations({ location })),
   })
-  return topRows.map(toEntry)
+  return topRows.map(addChildLocations)
 }
 
 export const flattenEntries = (entries: LocationEntry[]): LocationEntry[] =>

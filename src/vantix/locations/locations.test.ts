@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, onTestFinished, test } from 'vitest'
 import { answerDialog, demo, startController, getShownMessages, useSettings } from '@/common/testing/harness'
-import { addLayer } from '@/common/ui/dialogs/backStack'
+import { addOpenView } from '@/common/ui/dialogs/backStack'
 import { signInOnSite } from '../api/testing/signInOnSite'
 import { loadSite } from '../frame/loadSite'
 import { getLocationLabelText } from '../qr/labelText'
@@ -103,7 +103,7 @@ test('if the viewer has unsaved changes, another location opens only after the p
   const { list, findLocation } = await openLocationList()
   const [tower, basement] = [findLocation('Tower A')!, findLocation('Basement')!]
   await list.open(tower)
-  onTestFinished(addLayer(list.close, { hasChanges: () => true }).remove)
+  onTestFinished(addOpenView(list.close, { hasChanges: () => true }).remove)
   for (const [answer, shown] of [
     [undefined, tower],
     [{}, basement],

@@ -2,7 +2,7 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { POWER_BOOK, RUN_TIME_BOOK } from '@demo/maintenance/logBooks'
 import { expect, test, vi } from 'vitest'
 import { demo, expectLogged, startController, getShownMessages } from '@/common/testing/harness'
-import { addLayer } from '@/common/ui/dialogs/backStack'
+import { addOpenView } from '@/common/ui/dialogs/backStack'
 import { FormService } from '../api/FormService'
 import { isIotSuccess } from '../api/IotService'
 import { parseForm } from '../records/form'
@@ -31,7 +31,7 @@ async function storeWithoutReply(_: unknown, reply: () => unknown) {
 test('a meter reading is stored once under the configured unit, and a refused one stays in the form', async () => {
   const { log, outcomes } = await openEntryForm(POWER_BOOK)
   expect(log.previousReadingText).toMatch(/Grid: 48210 \| Dg: 1284$/)
-  const { inputTracker } = addLayer(() => {})
+  const { inputTracker } = addOpenView(() => {})
   const input = document.body.appendChild(document.createElement('input'))
   inputTracker.trackInput({ type: 'focusin', target: input } as never)
   input.value = '0'

@@ -7,24 +7,24 @@ import { getRights } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
 import { toast } from '@/common/toast'
-import { CONTEXT_FIELDS } from '../api/context'
+import { SITE_AND_USER_FIELDS } from '../api/context'
 import { IotService, isIotSuccess, type LogConfig } from '../api/IotService'
 import type { FieldHost } from '../forms/fieldHost'
 import { hasMatchingEntry, createOneTimeWrite } from '../frame/oneTimeWrite'
 import { site } from '../frame/siteCaches'
-import { getOrCreateUnsentKeeper } from '../frame/unsent'
+import { getOrCreateUnsentEntryStore } from '../frame/unsent'
 import { FORM_TYPE } from '../records/constants'
 import type { PPMField, PPMForm } from '../records/form'
 import { parseEntries, requestEntries } from './entries'
 import {
-  getMeterAddress,
+  getMeterServiceAddress,
   createMeterConfig,
   createNewEntry,
   isWaterMeter,
-  getMeterBook,
+  getMeterServiceOptions,
   createEntryBody,
   type LogEntry,
-  type MeterBook,
+  type MeterServiceOptions,
   type MeterConfig,
 } from './logBook'
 
@@ -45,12 +45,12 @@ export interface EntrySaveResult {
  * Remembers the last entry that was sent for this log book and object, so that it isn't stored twice. This also works
  * after the form was closed. The key contains the date, because the same values on another day are a new entry.
  */
-const getEntryKeeper = ({ form, parentObj }: AddLogProps) =>
-  getOrCreateUnsentKeeper(`entry ${form.id} ${parentObj._ID} ${today()}`, () => ({
-    writeOnce: createOneTimeWrite(),
+const getSentEntryStore = ({ form, parentObj }: AddLogProps) =>
+  getOrCreateUnsentEntryStore(`entry ${form.id} ${parentObj._ID} ${today()}`, () => ({
+    writeIfNotStored: createOneTimeWrite(),
     sentEntry: {} as LogEntry,
     unsent: [],
-    sendAgain() {},
+    resendWaitingEntries() {},
   }))
 
 export class AddLogController extends Controller implements FieldHost {
@@ -86,7 +86,7 @@ export class AddLogController extends Controller implements FieldHost {
   }
 
   override start(): void {
-    const book = getMeterBook(this.props.form)
+    const book = getMeterServiceOptions(this.props.form)
     if (book) void this.loadMeterData(book)
   }
 
@@ -111,11 +111,13 @@ export class AddLogController extends Controller implements FieldHost {
     const { form } = this.props
     const data = createEntryBody(this.values, form)
     let response: EntrySaveResult['response'] | undefined
-    const entryKeeper = getEntryKeeper(this.props)
-    const sendAndRemember = () => this.sendEntry((entryKeeper.sentEntry = data))
+    const sentEntryStore = getSentEntryStore(this.props)
+    const rememberAndSendEntry = () => this.sendEntry((sentEntryStore.sentEntry = data))
     const sendIfUnitKnown = async () =>
-      (response = (await this.ensureUnitKnown())
-        ? await entryKeeper.writeOnce(sendAndRemember, () => this.isAlreadyStored(data, entryKeeper.sentEntry))
+      (response = (await this.loadMeterConfigIfMissing())
+        ? await sentEntryStore.writeIfNotStored(rememberAndSendEntry, () =>
+            this.checkIfAlreadyStored(data, sentEntryStore.sentEntry),
+          )
         : undefined)
     await this.sendWrite('save', sendIfUnitKnown, {
       isAccepted: (reply) => Boolean(reply && isIotSuccess(reply)),
@@ -128,25 +130,25 @@ export class AddLogController extends Controller implements FieldHost {
   }
 
   /** Returns whether the entry can be sent. For a meter, this needs `unit_no` from the meter's configuration. */
-  private async ensureUnitKnown(): Promise<boolean> {
-    const book = getMeterBook(this.props.form)
+  private async loadMeterConfigIfMissing(): Promise<boolean> {
+    const book = getMeterServiceOptions(this.props.form)
     if (book && !this.meterConfig) await this.loadMeterData(book)
     return !book || Boolean(this.meterConfig)
   }
 
   private async sendEntry(data: LogEntry): Promise<EntrySaveResult['response'] | undefined> {
     const { form, parentObj } = this.props
-    const book = getMeterBook(form)
+    const book = getMeterServiceOptions(form)
     if (!book) {
       const save = data._ID ? IotService.updateLog : IotService.addLog
       return save({ device: parentObj._ID, conf: form.data as unknown as LogConfig, data })
     }
 
-    const address = getMeterAddress(book.api?.[data.id ? 'update' : 'save'], this.meterConfig!.unit_no)
-    return address ? request('POST', address, { query: CONTEXT_FIELDS.session(), body: data }) : undefined
+    const address = getMeterServiceAddress(book.api?.[data.id ? 'update' : 'save'], this.meterConfig!.unit_no)
+    return address ? request('POST', address, { query: SITE_AND_USER_FIELDS.session(), body: data }) : undefined
   }
 
-  private async isAlreadyStored(data: LogEntry, sentEntry: LogEntry): Promise<boolean> {
+  private async checkIfAlreadyStored(data: LogEntry, sentEntry: LogEntry): Promise<boolean> {
     const { form, parentObj } = this.props
     // Each opened form presets the current time. If the person has not changed it, it is ignored in the comparison.
     const { date_time } = this.values.date_time === this.presetTime ? sentEntry : data
@@ -162,23 +164,23 @@ export class AddLogController extends Controller implements FieldHost {
     return isFound
   }
 
-  private async loadMeterData(book: MeterBook): Promise<void> {
+  private async loadMeterData(book: MeterServiceOptions): Promise<void> {
     const { _ID } = this.props.parentObj
     const configReply = await this.loadFromMeterService<MeterConfig>(
       'config',
-      getMeterAddress(book.config_api.get, _ID),
+      getMeterServiceAddress(book.config_api.get, _ID),
     )
     if (!configReply) return
     this.meterConfig = { ...createMeterConfig(book, configReply.data), unit_no: configReply.data?.unit_no || _ID }
     const readingReply = await this.loadFromMeterService<typeof this.previousReading>(
       'last',
-      getMeterAddress(book.api?.get_last, this.meterConfig.unit_no),
+      getMeterServiceAddress(book.api?.get_last, this.meterConfig.unit_no),
     )
     this.previousReading = readingReply?.data?.date_time ? readingReply.data : undefined
   }
 
   private async loadFromMeterService<Data>(requestKey: string, address?: string): Promise<ApiReply<Data> | undefined> {
-    const query = { ...CONTEXT_FIELDS.session(), resource_id: this.props.parentObj._ID }
+    const query = { ...SITE_AND_USER_FIELDS.session(), resource_id: this.props.parentObj._ID }
     return address ? this.getResultIfLatest(requestKey, request('GET', address, { query })) : undefined
   }
 }

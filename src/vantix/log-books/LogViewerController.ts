@@ -13,7 +13,7 @@ export interface LogViewerProps {
   updateObject: (change: { _log_forms: number[] }) => unknown
 }
 
-const parseBooks = (reply: unknown) =>
+const parseAndSortLogBooks = (reply: unknown) =>
   getRowsIfList<StoredForm>(reply)
     ?.map(parseForm)
     .sort((one, other) => one.id - other.id)
@@ -21,7 +21,7 @@ const parseBooks = (reply: unknown) =>
 /** Lists the site's log books and opens one of them for an object. */
 export class LogViewerController extends Controller {
   readonly books = this.addController(
-    new LoadedRecord(() => FormService.getAllForm({ type: [FORM_TYPE.LOG] }), parseBooks),
+    new LoadedRecord(() => FormService.getAllForm({ type: [FORM_TYPE.LOG] }), parseAndSortLogBooks),
   )
   chosenBook?: PPMForm
 

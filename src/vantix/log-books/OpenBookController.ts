@@ -1,7 +1,7 @@
 import { formatToMinute } from '@/common/format/dates'
 import { withQuery, type Query } from '@/common/http/address'
 import { loadOrThrow } from '@/common/http/currentVersion'
-import { hasNoError, getReplyMessage, RefusedError, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { hasNoError, getReplyMessage, UserFacingError, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { request, type Method } from '@/common/http/request'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -10,20 +10,20 @@ import { LoadedRecord } from '@/common/screen/LoadedRecord'
 import { toast } from '@/common/toast'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { Table } from '@/common/ui/lists/Table'
-import { CONTEXT_FIELDS } from '../api/context'
-import { openNewTab } from '../api/windowCalls'
+import { SITE_AND_USER_FIELDS } from '../api/context'
+import { openNewTab } from '../api/windowRequests'
 import type { PPMForm } from '../records/form'
 import { parseEntries, NO_ADDRESS_REPLY, requestEntries } from './entries'
 import {
-  getMeterAddress,
+  getMeterServiceAddress,
   createMeterConfig,
-  getMeterBook,
+  getMeterServiceOptions,
   type LogEntry,
-  type MeterBook,
+  type MeterServiceOptions,
   type MeterConfig,
   type MeterSettings,
 } from './logBook'
-import { createConfigBody, getOldMeterEnd, createMeterChange, type MeterChange } from './meterRecords'
+import { createConfigBody, getOldMeterFinalReadings, createMeterChange, type MeterChange } from './meterRecords'
 
 export interface OpenBookProps {
   form: PPMForm
@@ -40,7 +40,7 @@ const getFailureReason = ({ metadata }: ApiReply) => metadata?.msg as string | u
 export class OpenBookController extends Controller {
   view: 'view' | 'config' = 'view'
   /** Undefined if the entries are stored by the IoT service. */
-  readonly meterBook?: MeterBook
+  readonly meterServiceOptions?: MeterServiceOptions
   readonly config = this.addController(new LoadedRecord(this.requestConfig, this.parseConfig))
   /** Newest first. */
   readonly entries = this.addController(new LoadedRecord(this.requestEntries, this.parseEntries))
@@ -48,7 +48,7 @@ export class OpenBookController extends Controller {
 
   constructor(private readonly props: OpenBookProps) {
     super()
-    this.meterBook = getMeterBook(props.form)
+    this.meterServiceOptions = getMeterServiceOptions(props.form)
   }
 
   override start(): void {
@@ -61,7 +61,7 @@ export class OpenBookController extends Controller {
 
   /** Shows the settings first if the meter is not set up for this object yet. */
   async load(): Promise<void> {
-    if (this.meterBook) {
+    if (this.meterServiceOptions) {
       const config = await this.config.load()
       if (!config) return
       if (!config.id) this.view = 'config'
@@ -76,32 +76,38 @@ export class OpenBookController extends Controller {
 
   /** Only the newest entry can be deleted, because the consumption of each entry is computed from the one before. */
   isDeletable(entry: LogEntry): boolean {
-    return Boolean(this.meterBook?.api?.delete) && entry === this.entries.value?.[0]
+    return Boolean(this.meterServiceOptions?.api?.delete) && entry === this.entries.value?.[0]
   }
 
   async deleteEntry(entry: LogEntry): Promise<void> {
-    const sendDelete = () => this.callMeterService('POST', this.meterBook?.api?.delete, this.unit, { body: entry })
+    const sendDelete = () =>
+      this.callMeterService('POST', this.meterServiceOptions?.api?.delete, this.unit, { body: entry })
     if (await this.sendWrite('delete', sendDelete, { isAccepted: hasNoError, failureText: getFailureReason }))
       await this.entries.load()
   }
 
   async saveConfig(settings: MeterSettings): Promise<void> {
     const shownConfig = this.config.value!
-    const sendConfig = async () => {
+    const mergeAndSaveConfig = async () => {
       const reply = await loadOrThrow(this.requestConfig())
       const storedConfig = this.parseConfig(reply)
       // The stored configuration could not be read. Saving now would replace it with a new one.
-      if (shownConfig.id && !storedConfig.id) throw new RefusedError(getReplyMessage(reply))
+      if (shownConfig.id && !storedConfig.id) throw new UserFacingError(getReplyMessage(reply))
       const body = createConfigBody(
         storedConfig,
         mergeChanges(storedConfig.data!, shownConfig.data, settings),
         this.props.object,
       )
-      return this.callMeterService('POST', this.meterBook?.config_api[body.id ? 'update' : 'save'], body.unit_no, {
-        body,
-      })
+      return this.callMeterService(
+        'POST',
+        this.meterServiceOptions?.config_api[body.id ? 'update' : 'save'],
+        body.unit_no,
+        {
+          body,
+        },
+      )
     }
-    const reply = await this.sendWrite('config', sendConfig, {
+    const reply = await this.sendWrite('config', mergeAndSaveConfig, {
       isAccepted: isSavedReply,
       failureText: LANG.CONFIGURATIONS_NOT_SAVED,
     })
@@ -121,39 +127,39 @@ export class OpenBookController extends Controller {
   }
 
   exportEntries(): void {
-    const address = getMeterAddress(this.meterBook?.api?.export, this.unit)
+    const address = getMeterServiceAddress(this.meterServiceOptions?.api?.export, this.unit)
     if (address) openNewTab(withQuery(address, { resource_id: this.props.object._ID, type: 'xlsx' }))
     else toast('error', LANG.UNEXPECTED_FAILURE)
   }
 
   private async saveMeterChange(change: MeterChange): Promise<boolean> {
-    const sendChange = async () => {
+    const sendMeterReplacement = async () => {
       // Reloads the readings, because another person may have added one while this dialog was open.
       const [latest] = getRowsOrThrow<LogEntry>(await loadOrThrow(this.requestEntries()))
       const body = {
         ...change,
-        ...getOldMeterEnd(latest),
+        ...getOldMeterFinalReadings(latest),
         meter_changed_date: formatToMinute(change.meter_changed_date),
         reading_start_date: formatToMinute(change.reading_start_date),
       }
-      return this.callMeterService('POST', this.meterBook?.api?.change, change.unit_no ?? this.unit, { body })
+      return this.callMeterService('POST', this.meterServiceOptions?.api?.change, change.unit_no ?? this.unit, { body })
     }
     return Boolean(
-      await this.sendWrite('change', sendChange, { isAccepted: isSavedReply, failureText: getFailureReason }),
+      await this.sendWrite('change', sendMeterReplacement, { isAccepted: isSavedReply, failureText: getFailureReason }),
     )
   }
 
   /** A reply without a record means that the meter is not set up yet, even if the service calls it an error. */
   private async requestConfig(): Promise<ApiReply> {
     const { _ID } = this.props.object
-    const reply = await this.callMeterService('GET', this.meterBook?.config_api.get, _ID, {
+    const reply = await this.callMeterService('GET', this.meterServiceOptions?.config_api.get, _ID, {
       query: { resource_id: _ID },
     })
     return reply === NO_ADDRESS_REPLY ? reply : { ...reply, status: 'success' }
   }
 
   private parseConfig(reply: ApiReply): MeterConfig {
-    return createMeterConfig(this.meterBook!, hasData(reply) ? (reply.data as MeterConfig) : undefined)
+    return createMeterConfig(this.meterServiceOptions!, hasData(reply) ? (reply.data as MeterConfig) : undefined)
   }
 
   private requestEntries(): Promise<ApiReply> {
@@ -170,9 +176,9 @@ export class OpenBookController extends Controller {
     unit: string | number,
     { query, body }: { query?: Query; body?: object } = {},
   ): Promise<ApiReply> {
-    const address = getMeterAddress(template, unit)
+    const address = getMeterServiceAddress(template, unit)
     return address
-      ? request(method, address, { query: { ...CONTEXT_FIELDS.session(), ...query }, body })
+      ? request(method, address, { query: { ...SITE_AND_USER_FIELDS.session(), ...query }, body })
       : NO_ADDRESS_REPLY
   }
 }

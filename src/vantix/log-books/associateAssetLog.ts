@@ -31,9 +31,9 @@ export async function associateAssetLog(asset: Asset): Promise<number | undefine
 
   const { uuid } = asset
   // The service replaces the complete list, so the latest one is loaded first.
-  const attachBook = async () => {
+  const attachLogBookToAsset = async () => {
     const { _log_forms } = await findCurrentVersion(asset, AssetsService.getAssetByUuid({ asset_uuid: uuid }))
     return AssetsService.updateAsset({ uuid, _log_forms: addId(_log_forms ?? [], book.id) })
   }
-  return isSuccess(await attachBook().catch(reportError)) ? book.id : undefined
+  return isSuccess(await attachLogBookToAsset().catch(reportError)) ? book.id : undefined
 }

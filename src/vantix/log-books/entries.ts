@@ -1,11 +1,11 @@
 import { request } from '@/common/http/request'
 import type { ApiReply } from '@/common/http/reply'
 import { getRowsIfList } from '@/common/screen/LoadedRecord'
-import { CONTEXT_FIELDS } from '../api/context'
+import { SITE_AND_USER_FIELDS } from '../api/context'
 import { IotService, type LogConfig } from '../api/IotService'
 import type { PPMForm } from '../records/form'
 import { parseStoredList } from '../records/node'
-import { getMeterAddress, getMeterBook, type LogEntry } from './logBook'
+import { getMeterServiceAddress, getMeterServiceOptions, type LogEntry } from './logBook'
 
 export const NO_ADDRESS_REPLY: ApiReply<never> = { status: 'error' }
 
@@ -18,15 +18,15 @@ export async function requestEntries(
   { _ID }: { _ID: number },
   unit: string | number,
 ): Promise<ApiReply> {
-  const meterBook = getMeterBook(form)
-  if (!meterBook)
+  const meterServiceOptions = getMeterServiceOptions(form)
+  if (!meterServiceOptions)
     return IotService.getLogs({ device: _ID, conf: form.data as unknown as LogConfig, data: { limit: 10 } })
-  const address = getMeterAddress(meterBook.api?.get, unit)
-  return address ? request('GET', address, { query: CONTEXT_FIELDS.session() }) : NO_ADDRESS_REPLY
+  const address = getMeterServiceAddress(meterServiceOptions.api?.get, unit)
+  return address ? request('GET', address, { query: SITE_AND_USER_FIELDS.session() }) : NO_ADDRESS_REPLY
 }
 
 /** Returns the newest entry first. */
 export function parseEntries(form: PPMForm, reply: ApiReply): LogEntry[] | undefined {
-  if (getMeterBook(form)) return getRowsIfList<LogEntry>(reply)
+  if (getMeterServiceOptions(form)) return getRowsIfList<LogEntry>(reply)
   return parseStoredList((reply.data as Record<string, LogEntry[]> | undefined)?.[String(form.data?.type)])
 }

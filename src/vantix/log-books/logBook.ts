@@ -8,8 +8,8 @@ import type { PPMForm } from '../records/form'
 
 export type LogEntry = Record<string, unknown>
 
-/** A log book of the meter service. `getMeterAddress` fills in the templates in `config_api` and `api`. */
-export interface MeterBook {
+/** A log book of the meter service. `getMeterServiceAddress` fills in the templates in `config_api` and `api`. */
+export interface MeterServiceOptions {
   /** The initial settings of a new configuration. */
   config?: MeterSettings
   config_api: Partial<Record<'get' | 'save' | 'update', string>>
@@ -31,17 +31,18 @@ export interface MeterConfig {
   data?: MeterSettings
 }
 
-export const createMeterConfig = (book: MeterBook, storedConfig?: MeterConfig): MeterConfig => ({
+export const createMeterConfig = (book: MeterServiceOptions, storedConfig?: MeterConfig): MeterConfig => ({
   ...storedConfig,
   data: { ...book.config, ...parseJsonObject<MeterSettings>(storedConfig?.data) },
 })
 
 export const isWaterMeter = (config?: MeterConfig) => config?.data?.reading_type === 'water'
 
-export const getMeterBook = ({ data }: PPMForm) => (data?.config_api ? (data as unknown as MeterBook) : undefined)
+export const getMeterServiceOptions = ({ data }: PPMForm) =>
+  data?.config_api ? (data as unknown as MeterServiceOptions) : undefined
 
 /** Returns undefined for an address outside our services, because the request would send the session there. */
-export function getMeterAddress(template: string | undefined, UNIT: string | number): string | undefined {
+export function getMeterServiceAddress(template: string | undefined, UNIT: string | number): string | undefined {
   const address = template && getUrl(template, { UNIT, SOCIETYID: getActiveSiteId() ?? '' })
   return address && isServiceAddress(address) ? address : undefined
 }
@@ -54,7 +55,7 @@ export const createNewEntry = ({ fields }: PPMForm): LogEntry => ({
 /** Creates the request body of an entry. The meter service expects local times, the IoT service milliseconds. */
 export function createEntryBody(entry: LogEntry, form: PPMForm): LogEntry {
   const formatEntryTime = (time: DateValue) =>
-    getMeterBook(form) ? formatDate(time, 'YYYY-MM-DD HH:mm:ss') : String(toDate(time)?.getTime() ?? '')
+    getMeterServiceOptions(form) ? formatDate(time, 'YYYY-MM-DD HH:mm:ss') : String(toDate(time)?.getTime() ?? '')
   const values = form.fields.map(({ col_name, type }) => {
     const value = entry[col_name] ?? ''
     if (type === 'date' || type === 'datetime') return [col_name, formatEntryTime(value as DateValue)]

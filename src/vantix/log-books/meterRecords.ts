@@ -23,7 +23,7 @@ export const createConfigBody = (
   grid_start: storedConfig.grid_start ?? 0,
 })
 
-export const getOldMeterEnd = (latestEntry?: LogEntry) => ({
+export const getOldMeterFinalReadings = (latestEntry?: LogEntry) => ({
   old_meter_dg_end: Number(latestEntry?.dg) || 0,
   old_meter_grid_end: Number(latestEntry?.grid) || 0,
 })
@@ -34,7 +34,7 @@ export const createMeterChange = ({ id, unit_no, meter_no }: MeterConfig, latest
   meter_changed_date: formatToMinute(new Date()),
   reading_start_date: formatToMinute(new Date()),
   meter_no,
-  ...getOldMeterEnd(latestEntry),
+  ...getOldMeterFinalReadings(latestEntry),
   dg_start: 0,
   grid_start: 0,
   unit_no,

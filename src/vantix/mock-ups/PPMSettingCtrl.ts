@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { containsText } from '@/common/ui/lists/containsText'
-import { PERIOD_DATES } from '../dashboard/PeriodFigures'
+import { DATE_RANGE_GETTERS } from '../dashboard/PeriodFigures'
 
 /** A mock-up of a settings screen with sample rows. It sends nothing to the service. */
 export class PPMSettingCtrl extends Controller {
@@ -22,7 +22,7 @@ export class PPMSettingCtrl extends Controller {
 
   get periodLabel(): string {
     return formatDate(
-      PERIOD_DATES[this.period](this.periodOffset).start_date,
+      DATE_RANGE_GETTERS[this.period](this.periodOffset).start_date,
       this.period === 'day' ? undefined : 'MMMM YYYY',
     )
   }

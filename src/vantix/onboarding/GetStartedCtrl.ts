@@ -50,30 +50,30 @@ export class GetStartedCtrl extends Controller {
     this.setupMessages.push(LANG.CONFIGURED_ALREADY)
     // The stock and purchase apps read `storedOwnSite`. It must never contain another site than the user's own.
     if (isSameId(site.id, getSignedInUser().societyId)) storedOwnSite.set(siteRecord)
-    this.reloadPageLater(site)
+    this.openSiteAfterDelay(site)
   }
 
   private async addSite(site: LinkedSite): Promise<void> {
     this.loading_message = LANG.CONFIGURING_YOUR_SITE
-    if (!(await this.sendStep('add', () => SiteService.addSite({ site_id: site.id, active: true })))) return
+    if (!(await this.sendOrShowFailure('add', () => SiteService.addSite({ site_id: site.id, active: true })))) return
     this.setupMessages.push(LANG.SITE_ADDED_SUCCESSFULLY)
     await this.setupSite(site)
   }
 
   private async setupSite(site: LinkedSite): Promise<void> {
     this.loading_message = LANG.PUSHING_DEMO_DATA
-    if (!(await this.sendStep('setup', () => SiteService.setupSite({ service: this.props.service })))) return
+    if (!(await this.sendOrShowFailure('setup', () => SiteService.setupSite({ service: this.props.service })))) return
     this.setupMessages.push(LANG.COMPLETED_SUCCESSFULLY, LANG.READY_TO_BETTERMENT)
-    this.reloadPageLater(site)
+    this.openSiteAfterDelay(site)
   }
 
   private async prepareStock(site: LinkedSite): Promise<void> {
     const stockSetUp = this.addController(new StockSetUp(site, this.props.addWarehouse))
-    await Promise.all([stockSetUp.askForWarehouse(), stockSetUp.createDefaultCategories()])
+    await Promise.all([stockSetUp.openNewWarehouseDialog(), stockSetUp.createDefaultCategories()])
     this.loading_message = undefined
   }
 
-  private async sendStep(name: string, request: () => Promise<ApiReply>): Promise<boolean> {
+  private async sendOrShowFailure(name: string, request: () => Promise<ApiReply>): Promise<boolean> {
     const reply = await this.sendWrite(name, request)
     if (!reply) this.showFailure()
     return Boolean(reply)
@@ -88,7 +88,7 @@ export class GetStartedCtrl extends Controller {
    * Reloads the page to open the site. The loaded list of sites still says that the site isn't set up, so the router
    * would return to this screen.
    */
-  private reloadPageLater({ id }: LinkedSite): void {
+  private openSiteAfterDelay({ id }: LinkedSite): void {
     this.loading_message = LANG.REDIRECTING
     this.runLater('reload', 2000, () => {
       history.replaceState(null, '', encodedPath`#!/site/${id}`)

@@ -10,7 +10,7 @@ import { CategoryService } from '../api/CategoryService'
 import { FormService } from '../api/FormService'
 import { STOCK_CONSTANT } from '../records/constants'
 import type { Draft } from '../records/node'
-import { STOCK_SEQUENCES, type Warehouse } from '../records/stock'
+import { STOCK_NUMBER_PREFIXES, type Warehouse } from '../records/stock'
 import { createSequence } from '../sequences/numberSequences'
 
 export type AddWarehouse = (warehouse: Draft<Warehouse, 'Name'>) => Promise<ApiReply<Warehouse>>
@@ -24,7 +24,7 @@ export class StockSetUp extends Controller {
     super()
   }
 
-  async askForWarehouse(): Promise<void> {
+  async openNewWarehouseDialog(): Promise<void> {
     const isCreated = await openPrompt({
       heading: LANG.NEW_WAREHOUSE,
       fields: {
@@ -62,7 +62,7 @@ export class StockSetUp extends Controller {
     const types = Object.values(STOCK_CONSTANT.FORM_TYPE)
     const writes = [
       () => FormService.cloneAllForms({ types }),
-      ...Object.entries(STOCK_SEQUENCES).map((sequence) => () => createSequence(...sequence)),
+      ...Object.entries(STOCK_NUMBER_PREFIXES).map((sequence) => () => createSequence(...sequence)),
     ].map((write) => ({ write }))
     await sendFollowUpWrites(writes, LANG.WAREHOUSE_WITHOUT_NUMBERS)
     return true

@@ -2,7 +2,7 @@ import { findCurrentVersion } from '@/common/http/currentVersion'
 import { containsList, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { isSavedReply } from '../frame/askAndSave'
-import type { ByUuid } from '../records/node'
+import type { WithUuid } from '../records/node'
 import { RecordEditor } from '../viewer/RecordEditor'
 
 interface RowRequests<Row> {
@@ -13,7 +13,7 @@ interface RowRequests<Row> {
 }
 
 /** A short list whose rows can be edited. The newest row is the first. Each changed field is saved on its own. */
-export class EditableList<Row extends ByUuid> extends Controller {
+export class EditableList<Row extends WithUuid> extends Controller {
   /** Undefined until they are loaded. */
   rows?: RecordEditor<Row>[]
   reason?: string
@@ -24,7 +24,7 @@ export class EditableList<Row extends ByUuid> extends Controller {
 
   async load(): Promise<void> {
     this.reason = undefined
-    const outcome = await this.getReplyOrReason('rows', this.requests.requestRows(), containsList)
+    const outcome = await this.getReplyOrFailureReason('rows', this.requests.requestRows(), containsList)
     this.reason = outcome?.reason
     if (outcome?.reply) this.rows = outcome.reply.data?.map(this.getUpdatedEditor) ?? []
   }

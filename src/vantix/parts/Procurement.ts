@@ -1,7 +1,7 @@
 import { Controller } from '@/common/screen/Controller'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { PartsService, WorkOrderPurchaseService } from '../api/PartsService'
-import type { Part, WoOrder, WoPart } from '../records/procurement'
+import type { Part, PurchaseOrder, WorkOrderPart } from '../records/procurement'
 import type { RecordEditor } from '../viewer/RecordEditor'
 import { EditableList } from './EditableList'
 import { openPartPicker } from './openPartPicker'
@@ -9,14 +9,14 @@ import { openPartPicker } from './openPartPicker'
 /** The parts and purchase orders of one work order. The buttons and both lists share this controller. */
 export class Procurement extends Controller {
   readonly woParts = this.addController(
-    new EditableList<WoPart>({
+    new EditableList<WorkOrderPart>({
       requestRows: () => PartsService.getPartsAssociatedWithWo({ wo_uuid: this.wo_uuid }),
       updateRow: PartsService.updateAssocPart,
       deleteRow: PartsService.deletePart,
     }),
   )
   readonly purchaseOrders = this.addController(
-    new EditableList<WoOrder>({
+    new EditableList<PurchaseOrder>({
       requestRows: () => WorkOrderPurchaseService.getPoByWo({ wo_uuid: this.wo_uuid }),
       updateRow: WorkOrderPurchaseService.updatePo,
       deleteRow: WorkOrderPurchaseService.deletePo,
@@ -40,7 +40,7 @@ export class Procurement extends Controller {
     if (order) await this.openPurchaseOrder(order)
   }
 
-  async openPurchaseOrder(order: RecordEditor<WoOrder>): Promise<void> {
+  async openPurchaseOrder(order: RecordEditor<PurchaseOrder>): Promise<void> {
     await openDialog(() => import('./PurchaseOrderView.vue'), { order }, { size: 'lg' })
   }
 }

@@ -1,7 +1,7 @@
 import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { Controller } from '@/common/screen/Controller'
 import { PartsService, WorkOrderPurchaseService } from '../api/PartsService'
-import type { Part, WoOrderItem } from '../records/procurement'
+import type { Part, PurchaseOrderItem } from '../records/procurement'
 import type { Edits, RecordEditor } from '../viewer/RecordEditor'
 import { EditableList } from './EditableList'
 import { openPartPicker } from './openPartPicker'
@@ -10,11 +10,11 @@ const getItemTotal = ({ qty, price }: { qty?: Amount; price?: Amount }) =>
   sumAmounts([parseAmount(qty) * parseAmount(price)])
 
 /** Call this before each save, because another person may have changed the quantity or the price meanwhile. */
-const withUpdatedTotal = (item: WoOrderItem) => ({ ...item, total: getItemTotal(item) })
+const withUpdatedTotal = (item: PurchaseOrderItem) => ({ ...item, total: getItemTotal(item) })
 
 export class PurchaseOrderViewController extends Controller {
   readonly items = this.addController(
-    new EditableList<WoOrderItem>({
+    new EditableList<PurchaseOrderItem>({
       requestRows: () => WorkOrderPurchaseService.getPartsByPo({ po_uuid: this.po_uuid }),
       updateRow: (item) => PartsService.updateAssocPart(withUpdatedTotal(item)),
       deleteRow: PartsService.deletePart,
@@ -29,7 +29,7 @@ export class PurchaseOrderViewController extends Controller {
     return sumAmounts(this.items.rows?.map(({ values }) => values.total) ?? [])
   }
 
-  async editItem(item: RecordEditor<WoOrderItem>, edits: Edits<WoOrderItem>): Promise<boolean> {
+  async editItem(item: RecordEditor<PurchaseOrderItem>, edits: Edits<PurchaseOrderItem>): Promise<boolean> {
     item.addEdits({ ...edits, total: getItemTotal({ ...item.values, ...edits }) })
     const isSaved = await item.save()
     if (isSaved) item.record = withUpdatedTotal(item.record)

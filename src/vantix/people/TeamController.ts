@@ -45,7 +45,7 @@ export class TeamController extends RecordList<Team, Team> {
   }
 
   async deleteTeam(team: Team): Promise<void> {
-    this.removeAndCloseRecord(team)
+    this.closeAndRemoveFromList(team)
     await this.pages.reload()
   }
 }

@@ -43,14 +43,14 @@ export class TeamViewerController extends Controller {
     const { uuid, user_id } = employee
     if (this.team.employees.some((member) => isSameId(member.user_id, user_id)))
       return toast('info', LANG.ALREADY_ASSOCIATED)
-    await this.editor.saveThenShow(
+    await this.editor.saveThenShowEdits(
       ({ employees }) => ({ employees: [...employees, { uuid, user_id }] }),
       () => EmployeeService.updateTeam({ uuid: this.team.uuid, user_id }),
     )
   }
 
   async removeMember({ user_id }: EmployeeNode): Promise<void> {
-    await this.editor.saveThenShow(
+    await this.editor.saveThenShowEdits(
       ({ employees }) => ({ employees: employees.filter((member) => member.user_id !== user_id) }),
       () => EmployeeService.removeEmployee({ uuid: this.team.uuid, user_id }),
     )

@@ -4,13 +4,13 @@ import { containsText } from '@/common/ui/lists/containsText'
 import { EscalationService } from '../api/EscalationService'
 import { PMService } from '../api/PMService'
 import { site } from '../frame/siteCaches'
-import type { ByUuid } from '../records/node'
+import type { WithUuid } from '../records/node'
 import type { PMRow } from '../records/pm'
 import { openPm } from '../viewer/openPm'
 
 export interface LinkedPmsProps {
   /** The asset or the escalation matrix. */
-  object: ByUuid
+  object: WithUuid
   /** `showSelectBox` lets the person link and unlink the maintenance plans of an escalation matrix. */
   viewData: { type: 'asset' | 'escalation'; showSelectBox?: boolean }
   search?: string
@@ -56,7 +56,7 @@ export class LinkedPmsController extends Controller {
     const request = isAsset
       ? PMService.getPMByAsset({ asset_uuid: uuid })
       : EscalationService.getAssociatedPms({ uuid })
-    const outcome = await this.getReplyOrReason('pms', request, containsList)
+    const outcome = await this.getReplyOrFailureReason('pms', request, containsList)
     if (!outcome) return
     this.reason = outcome.reason
     if (outcome.reply) this.pms = parseListReply<PMRow>(outcome.reply).rows

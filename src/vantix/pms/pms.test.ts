@@ -32,7 +32,7 @@ test('the service filters the list, and a deleted PM is removed from it', async 
   expect(list.pages.rows.map(({ pm }) => pm.Name)).toEqual(['Test the transformer oil'])
   await list.clearFilters()
   const count = list.pages.count!
-  list.removeAndCloseRecord(findPm(PUMP))
+  list.closeAndRemoveFromList(findPm(PUMP))
   expect([list.pages.rows.length, list.pages.count]).toEqual([count - 1, count - 1])
 })
 

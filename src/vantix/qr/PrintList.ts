@@ -1,15 +1,15 @@
 import { Controller } from '@/common/screen/Controller'
-import type { ByUuid } from '../records/node'
+import type { WithUuid } from '../records/node'
 
 /** The records whose labels are printed. A record can be listed several times: a room needs one label for each door. */
-export class PrintList<T extends ByUuid> extends Controller {
+export class PrintList<T extends WithUuid> extends Controller {
   records: T[] = []
 
   add(record: T): void {
     this.records = [...this.records, record]
   }
 
-  remove({ uuid }: ByUuid): void {
+  remove({ uuid }: WithUuid): void {
     const removedIndex = this.records.findIndex((record) => record.uuid === uuid)
     this.records = this.records.filter((_, at) => at !== removedIndex)
   }

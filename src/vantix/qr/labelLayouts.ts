@@ -2,7 +2,7 @@
  * The layout of a page of labels. Each key is the number of labels in one row. `zoom` is in per cent, `height` in per
  * cent of the window, `margin` in pixels.
  */
-export const LABEL_LAYOUTS = {
+export const LAYOUTS_BY_LABELS_PER_ROW = {
   2: { zoom: 200, height: 15, margin: 10 },
   4: { zoom: 100, height: 15, margin: 10 },
   5: { zoom: 80, height: 14, margin: 10 },
@@ -15,6 +15,6 @@ export const LABEL_LAYOUTS = {
   12: { zoom: 33, height: 15.6, margin: 9 },
 }
 
-export type PerRow = keyof typeof LABEL_LAYOUTS
+export type PerRow = keyof typeof LAYOUTS_BY_LABELS_PER_ROW
 
-export const PER_ROW_CHOICES = Object.keys(LABEL_LAYOUTS).map(Number) as PerRow[]
+export const PER_ROW_CHOICES = Object.keys(LAYOUTS_BY_LABELS_PER_ROW).map(Number) as PerRow[]

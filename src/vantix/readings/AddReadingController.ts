@@ -24,7 +24,7 @@ export class AddReadingController extends Controller implements FieldHost {
   readonly formType = FORM_TYPE.READING
   readonly permissions = getRights(getSignedInUser().permissions, 'PPM_WRK')
   private enteredValues: Values
-  private readonly writeOnce = createOneTimeWrite()
+  private readonly writeIfNotStored = createOneTimeWrite()
 
   constructor(private readonly props: AddReadingProps) {
     super()
@@ -81,7 +81,7 @@ export class AddReadingController extends Controller implements FieldHost {
         parseStoredList((await IotService.getAssetReadings({ device })).data?.efficiency),
         convertStrings(data),
       )
-    const sendOnce = () => this.writeOnce(() => sendReading({ device, data }), isStored)
+    const sendOnce = () => this.writeIfNotStored(() => sendReading({ device, data }), isStored)
     return Boolean(await this.sendWrite('save', sendOnce, { isAccepted: isIotSuccess, isRepeatable: true }))
   }
 }

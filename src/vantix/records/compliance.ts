@@ -31,7 +31,7 @@ export interface ComplianceRow {
   category?: Category | null
 }
 
-export interface ComplianceBundle {
+export interface ComplianceWithLinks {
   compliance: Compliance
   asset?: Asset | null
   category?: Category | null

@@ -32,7 +32,7 @@ export const COMPLIANCESTATUS = ['ACTIVE', 'OPEN', 'COMPLETED', 'EXPIRED', 'CANC
 
 export const AMCSTATUS = ['ACTIVE', 'OPEN', 'EXPIRED', 'CANCELLED'] as const
 
-const SHARED_PATHS = {
+const SHARED_SCREEN_PATHS = {
   DASHBOARD: '#!/ppm-dashboard',
   GET_STARTED: '#!/get-started',
   LOCATION: '#!/location',
@@ -43,7 +43,7 @@ export const PPM_CONSTANT = {
   FORM_TYPE,
   AWS_FOLDER,
   FIELD: { TAG: 'asset_common_property' },
-  PATH: { ...SHARED_PATHS, WORK_ORDER: '#!/work-order' },
+  PATH: { ...SHARED_SCREEN_PATHS, WORK_ORDER: '#!/work-order' },
   KEYS: { PPM_SITE: 'ppm_site' },
   STATUS: { ERROR: 'error', SUCCESS: 'success', WARNING: 'warning', INFO: 'info' },
   UPLOAD_FILE_EXT: ['jpeg', 'jpg', 'png', 'pdf'],
@@ -54,7 +54,7 @@ export const STOCK_CONSTANT = {
   FORM_TYPE: { ITEM_FORM: 'ITEM_FORM', VENDOR: 'VENDOR_FORM', ITEM_IMPORT: 'ITEM_IMPORT_FORM' },
   AWS_FOLDER: { ITEM_IMG: 'item_image', TASK: 'task', INSTRUCTION: 'instruction' },
   FIELD: { TAG: 'inventory_item_property' },
-  PATH: { ...SHARED_PATHS, INVENTORY: '#!/inventory' },
+  PATH: { ...SHARED_SCREEN_PATHS, INVENTORY: '#!/inventory' },
 } as const
 
 /** The form types of the running app, and the tag of their fields. The stock and purchase apps replace these values. */

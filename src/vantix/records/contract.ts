@@ -23,7 +23,7 @@ export interface ContractRow {
   as?: Asset | null
 }
 
-export interface ContractBundle {
+export interface ContractWithLinks {
   amc: Contract
   asset?: Asset | null
   category?: Category | null

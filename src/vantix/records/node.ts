@@ -49,19 +49,19 @@ export const addId = (ids: StoredList<number> | undefined, id: number) =>
 export const removeId = (ids: StoredList<number> | undefined, id: number) =>
   toStoredList(parseStoredList(ids).filter((one) => !isSameId(one, id)))
 
-export type ByUuid = { uuid: string }
+export type WithUuid = { uuid: string }
 
 /** A new record that is not saved yet. `RequiredKeys` are the fields that it must have. */
 export type Draft<T, RequiredKeys extends keyof T = never> = Partial<T> & Required<Pick<T, RequiredKeys>>
 
 /** Returns the values for a copy or a renewal, without the ids. With them, saving would overwrite the source. */
-export function copyWithoutIds<T extends PPMNode>(source: T): Draft<T, 'Name'> {
+export function copyWithoutSystemFields<T extends PPMNode>(source: T): Draft<T, 'Name'> {
   const { _ID, _LABELS, uuid, created_at, updated_at, updated_by, ...values } = source
   return values as unknown as Draft<T, 'Name'>
 }
 
 /** The changed fields of a record. If a value is null, the service removes the field. */
-export type Change<T> = ByUuid & { [Key in keyof T]?: T[Key] | null }
+export type Change<T> = WithUuid & { [Key in keyof T]?: T[Key] | null }
 
 export const toNodeChoices = (records: readonly PPMNode[] = []) =>
   records.map(({ uuid, Name }) => ({ value: uuid, label: Name ?? '' }))

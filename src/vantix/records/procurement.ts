@@ -1,15 +1,15 @@
 // The parts and purchases of work orders, and the invoices of vendors.
 import type { Amount } from '@/common/format/money'
-import type { ByUuid, PPMNode, StoredList } from './node'
+import type { WithUuid, PPMNode, StoredList } from './node'
 
 /** A stock item of the site. */
 export type Part = PPMNode & { price?: Amount }
 
 /** A part that is used on a work order. The uuid identifies this use, not the stock item. */
-export type WoPart = ByUuid & { Name?: string; qty?: number }
+export type WorkOrderPart = WithUuid & { Name?: string; qty?: number }
 
 /** An order that exists only within one work order. It has no status, and the purchase app doesn't show it. */
-export interface WoOrder extends ByUuid {
+export interface PurchaseOrder extends WithUuid {
   _ID: number
   po_date?: string
   exp_del_date?: string
@@ -21,10 +21,10 @@ export interface WoOrder extends ByUuid {
   comment?: string
 }
 
-export type WoOrderItem = WoPart & { _ID: number; name?: string; price?: Amount; total?: Amount }
+export type PurchaseOrderItem = WorkOrderPart & { _ID: number; name?: string; price?: Amount; total?: Amount }
 
 /** An invoice. It also contains the values of the invoice form, by field name. */
-export interface Invoice extends ByUuid {
+export interface Invoice extends WithUuid {
   _ID?: number
   'Invoice No'?: string
   Date?: string
@@ -41,9 +41,9 @@ export interface Invoice extends ByUuid {
   [field: string]: unknown
 }
 
-export type ReleasedPo = ByUuid & { name?: string; Title?: string }
+export type ReleasedPo = WithUuid & { name?: string; Title?: string }
 
-export interface InvoiceBundle {
+export interface InvoiceWithLinks {
   invoice: Invoice
   v?: PPMNode | null
   po?: ReleasedPo | null

@@ -1,5 +1,5 @@
 import type { Amount } from '@/common/format/money'
-import type { ByUuid, PPMNode } from './node'
+import type { WithUuid, PPMNode } from './node'
 
 export interface Warehouse extends PPMNode {
   Address?: string
@@ -19,22 +19,22 @@ export interface Batch {
   warehouse?: string
 }
 
-export interface Tax extends ByUuid {
+export interface Tax extends WithUuid {
   /** The rate in per cent. */
   Rate: Amount
 }
 
-export interface Unit extends ByUuid {
+export interface Unit extends WithUuid {
   Unit: string
 }
 
 /** The reason for which stock was adjusted, returned or moved. */
-export interface Reason extends ByUuid {
+export interface Reason extends WithUuid {
   Reason: string
 }
 
 /** The numbered documents of the stock and purchase pages, with the prefix of their numbers. */
-export const STOCK_SEQUENCES = {
+export const STOCK_NUMBER_PREFIXES = {
   RECEIVE_STOCK: 'REC',
   ISSUE_STOCK: 'ISS',
   TRANSFER_STOCK: 'TRA',
@@ -44,4 +44,4 @@ export const STOCK_SEQUENCES = {
   PURCHASE_REQUEST: 'PRQ',
 } as const
 
-export type SequenceKind = keyof typeof STOCK_SEQUENCES
+export type SequenceKind = keyof typeof STOCK_NUMBER_PREFIXES

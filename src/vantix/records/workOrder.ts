@@ -51,7 +51,7 @@ export interface WorkOrderRow {
   el?: { n: string; c: number }[]
 }
 
-export interface WorkOrderBundle {
+export interface WorkOrderWithLinks {
   wo: WorkOrder
   status?: WorkOrderStatus | null
   pm?: PM | null

@@ -4,7 +4,7 @@ import { Pages } from '@/common/ui/lists/Pages'
 import type { StatusCount } from '../records/workOrder'
 import { RecordList } from '../viewer/RecordList'
 import type { LinkedRecords, Renewable } from './renewable'
-import { getStatusMark } from './statusMarks'
+import { getStatusBadge } from './statusBadges'
 
 export interface StatusSearch {
   status: string
@@ -12,7 +12,7 @@ export interface StatusSearch {
 }
 
 /** Adds a page count to a reply that has none. The page then counts as the last one. */
-export async function addPageCount(request: Promise<ApiReply>): Promise<ApiReply> {
+export async function addMissingPageCount(request: Promise<ApiReply>): Promise<ApiReply> {
   const reply = await request
   // The service may return an empty list as a plain array.
   return Array.isArray(reply) ? reply : { metadata: { total_page: 1 }, ...reply }
@@ -21,7 +21,7 @@ export async function addPageCount(request: Promise<ApiReply>): Promise<ApiReply
 /** The base of the lists of contracts and compliance items. The service searches them and filters them by status. */
 export abstract class RenewableList<Row extends object, T extends Renewable> extends RecordList<Row, T> {
   readonly pages = this.addController(
-    new Pages<Row, StatusSearch>((search, page) => addPageCount(this.requestPage(search, page)), {
+    new Pages<Row, StatusSearch>((search, page) => addMissingPageCount(this.requestPage(search, page)), {
       append: true,
       key: (row) => this.getRecord(row).uuid,
     }),
@@ -64,13 +64,13 @@ export abstract class RenewableList<Row extends object, T extends Renewable> ext
     const getCount = (status: string) => (this.statusCounts ? (this.statusCounts[status] ?? 0) : null)
     return this.statuses.map((key) => ({
       key,
-      ...getStatusMark(key),
+      ...getStatusBadge(key),
       count: key === 'ALL' ? undefined : getCount(key),
     }))
   }
 
   search(): Promise<void> {
-    this.cancelPending('search')
+    this.cancelReadsAndTimers('search')
     this.closeIfUnchanged()
     this.lastSearchText = this.searchText
     return this.pages.search({ status: this.status, str: this.lastSearchText })
@@ -82,7 +82,7 @@ export abstract class RenewableList<Row extends object, T extends Renewable> ext
   }
 
   async loadCounts(): Promise<void> {
-    const outcome = await this.getReplyOrReason('counts', this.requestCounts(), containsList)
+    const outcome = await this.getReplyOrFailureReason('counts', this.requestCounts(), containsList)
     if (!outcome) return
     const { rows } = parseListReply<StatusCount>(outcome.reply)
     this.statusCounts =
@@ -100,8 +100,8 @@ export abstract class RenewableList<Row extends object, T extends Renewable> ext
     Object.assign(this.findRow(record.uuid) ?? {}, asset && { as: asset }, category && { category })
   }
 
-  override removeAndCloseRecord(record: T): void {
-    super.removeAndCloseRecord(record)
+  override closeAndRemoveFromList(record: T): void {
+    super.closeAndRemoveFromList(record)
     void this.loadCounts()
   }
 }

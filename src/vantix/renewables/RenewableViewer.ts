@@ -15,13 +15,13 @@ import { isFileField, type PPMField } from '../records/form'
 import type { Category, Change } from '../records/node'
 import { openAssetView } from '../viewer/openAssetView'
 import { RecordEditor, type Edits } from '../viewer/RecordEditor'
-import type { LinkedRecords, Renewable, RenewableKind, RenewableProps } from './renewable'
-import { applyUpdateStamp } from './applyUpdateStamp'
+import type { LinkedRecords, Renewable, RenewableConfig, RenewableProps } from './renewable'
+import { copyUpdateTimeAndAuthor } from './copyUpdateTimeAndAuthor'
 
 const SEPARATE_FIELDS = ['Name', 'Description', 'Status']
 
 /** The base of the viewers of a contract and of a compliance item. `RenewableView` renders it. */
-export abstract class RenewableViewer<T extends Renewable, Bundle extends LinkedRecords>
+export abstract class RenewableViewer<T extends Renewable, RecordWithLinks extends LinkedRecords>
   extends Controller
   implements FieldHost
 {
@@ -36,13 +36,13 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Linked
   reason?: string
 
   constructor(
-    readonly kind: RenewableKind<T, Bundle>,
+    readonly config: RenewableConfig<T, RecordWithLinks>,
     protected readonly props: RenewableProps<T>,
   ) {
     super()
-    this.permissions = getRights(getSignedInUser().permissions, kind.rightsModule)
+    this.permissions = getRights(getSignedInUser().permissions, config.rightsModule)
     this.editor = this.addController(
-      new RecordEditor(props.formData, this.sendUpdate, this.onUpdated, this.loadLatestIfNeeded),
+      new RecordEditor(props.formData, this.sendUpdate, this.onUpdated, this.loadLatestRecordIfNeeded),
     )
   }
 
@@ -60,7 +60,7 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Linked
   }
 
   get formType(): string {
-    return this.kind.formType
+    return this.config.formType
   }
 
   get selectedAsset(): LinkedRecords['asset'] {
@@ -68,7 +68,7 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Linked
   }
 
   get systemFields(): PPMField[] {
-    const hiddenFields = [...SEPARATE_FIELDS, ...(this.kind.separateFields ?? [])]
+    const hiddenFields = [...SEPARATE_FIELDS, ...(this.config.separateFields ?? [])]
     return this.fields.filter(
       ({ name, is_system, is_enable }) => is_system && is_enable !== 0 && !hiddenFields.includes(name),
     )
@@ -87,14 +87,14 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Linked
     return !this.permissions.update && (isFileField(field) || field.type.startsWith('select'))
   }
 
-  async load(): Promise<Bundle | undefined> {
-    const isFound = (reply: ApiReply<Bundle[]>) => isSuccess(reply) && Boolean(reply.data?.[0])
-    const request = this.editor.runInTurn(() => this.kind.requestBundle(this.editor.record))
-    const outcome = await this.getReplyOrReason('bundle', request, isFound)
+  async load(): Promise<RecordWithLinks | undefined> {
+    const isFound = (reply: ApiReply<RecordWithLinks[]>) => isSuccess(reply) && Boolean(reply.data?.[0])
+    const request = this.editor.runInTurn(() => this.config.requestRecordWithLinks(this.editor.record))
+    const outcome = await this.getReplyOrFailureReason('bundle', request, isFound)
     if (!outcome) return undefined
     this.reason = outcome.reason
     const bundle = outcome.reply?.data?.[0]
-    if (bundle) this.setBundle(bundle)
+    if (bundle) this.setRecordAndLinks(bundle)
     return bundle
   }
 
@@ -104,9 +104,9 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Linked
 
   /** Saves the status. Fails if a colleague has changed it, so that a renewed record doesn't become active again. */
   setStatus(Status: string): Promise<boolean> {
-    return this.editor.saveThenShow({ Status } as Edits<T>, async (change) => {
+    return this.editor.saveThenShowEdits({ Status } as Edits<T>, async (change) => {
       // `editor.record` now contains the person's own earlier changes, so these are not a conflict.
-      await requireUnchanged(this.editor.record, this.loadBundle().then(this.kind.getRecord), 'Status')
+      await requireUnchanged(this.editor.record, this.loadRecordWithLinks().then(this.config.getRecord), 'Status')
       return this.sendUpdate(change)
     })
   }
@@ -137,17 +137,17 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Linked
   async delete(): Promise<void> {
     const { record } = this.editor
     if (!(await warningDelete(record))) return
-    if (await this.sendWrite('delete', () => this.kind.deleteRecord(record))) this.props.onDeleted?.(record)
+    if (await this.sendWrite('delete', () => this.config.deleteRecord(record))) this.props.onDeleted?.(record)
   }
 
   /** Loads the latest record and updates the list. A renewal needs this, because it copies the whole record. */
   protected async reloadRecord(): Promise<void> {
-    this.setBundle(await this.editor.runInTurn(this.loadBundle))
+    this.setRecordAndLinks(await this.editor.runInTurn(this.loadRecordWithLinks))
     this.props.onSaved?.(this.editor.record, {})
   }
 
   protected async saveLink(linkedRecords: LinkedRecords, keys: Record<string, string>): Promise<boolean> {
-    if (!(await this.editor.saveThenShow(keys as Edits<T>))) return false
+    if (!(await this.editor.saveThenShowEdits(keys as Edits<T>))) return false
     this.linkedRecords &&= { ...this.linkedRecords, ...linkedRecords }
     this.props.onSaved?.(this.editor.record, linkedRecords)
     return true
@@ -155,25 +155,27 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Linked
 
   /** Doesn't use `sendWrite`, which would ignore a second call while the first request is pending. */
   protected async recalculateStatus(change: Change<T>): Promise<void> {
-    const reply = await this.kind.recalculateStatus({ ...change, updated_at: currentTimestamp() }).catch(reportError)
+    const reply = await this.config.recalculateStatus({ ...change, updated_at: currentTimestamp() }).catch(reportError)
     if (!isSuccess(reply)) return
     // Loads the record instead of using the status in the reply, because someone may have set another status meanwhile.
     await this.reloadRecord().catch(reportError)
     this.props.onUpdateStatus?.()
   }
 
-  private setBundle(bundle: Bundle): void {
-    this.editor.setRecordAndKeepEdits(this.kind.getRecord(bundle))
+  private setRecordAndLinks(bundle: RecordWithLinks): void {
+    this.editor.setRecordAndKeepEdits(this.config.getRecord(bundle))
     this.linkedRecords = { asset: bundle.asset, vendor: bundle.vendor, category: bundle.category }
   }
 
-  private async loadBundle(): Promise<Bundle> {
-    const [bundle] = getRowsOrThrow<Bundle>(await loadOrThrow(this.kind.requestBundle(this.editor.record)))
+  private async loadRecordWithLinks(): Promise<RecordWithLinks> {
+    const [bundle] = getRowsOrThrow<RecordWithLinks>(
+      await loadOrThrow(this.config.requestRecordWithLinks(this.editor.record)),
+    )
     return bundle ?? throwRecordGone()
   }
 
-  private loadLatestIfNeeded(_: T, change?: Change<T>): Promise<T> | undefined {
-    return change && this.changesDocuments(change) ? this.loadBundle().then(this.kind.getRecord) : undefined
+  private loadLatestRecordIfNeeded(_: T, change?: Change<T>): Promise<T> | undefined {
+    return change && this.changesDocuments(change) ? this.loadRecordWithLinks().then(this.config.getRecord) : undefined
   }
 
   private changesDocuments(change: Change<T>): boolean {
@@ -183,13 +185,13 @@ export abstract class RenewableViewer<T extends Renewable, Bundle extends Linked
   /** If documents change, the request must contain the whole record. */
   private sendUpdate(change: Change<T>): Promise<ApiReply> {
     const wholeRecord = this.changesDocuments(change) && this.editor.record
-    return this.kind.updateRecord({ ...wholeRecord, ...change, updated_at: currentTimestamp() })
+    return this.config.updateRecord({ ...wholeRecord, ...change, updated_at: currentTimestamp() })
   }
 
   private onUpdated(change: Change<T>, reply: ApiReply): void {
-    applyUpdateStamp(this.editor, reply)
+    copyUpdateTimeAndAuthor(this.editor, reply)
     this.props.onSaved?.(this.editor.record, {})
     if ('Status' in change) this.props.onUpdateStatus?.()
-    if (change[this.kind.dueDateKey] || change._auto_status_open) void this.recalculateStatus(change)
+    if (change[this.config.dueDateKey] || change._auto_status_open) void this.recalculateStatus(change)
   }
 }

@@ -2,7 +2,7 @@
 import type { ApiReply } from '@/common/http/reply'
 import type { getRights } from '@/common/rights/hasRight'
 import type { AssetDisplay, Vendor } from '../records/asset'
-import type { ByUuid, Category, Change, PPMNode, UpdatedStatus } from '../records/node'
+import type { WithUuid, Category, Change, PPMNode, UpdatedStatus } from '../records/node'
 
 export interface Renewable extends PPMNode {
   Status: string
@@ -15,7 +15,7 @@ export interface LinkedRecords {
   category?: Category | null
 }
 
-export interface RenewableKind<T, Bundle> {
+export interface RenewableConfig<T, RecordWithLinks> {
   formType: string
   rightsModule: Parameters<typeof getRights>[1]
   statuses: readonly string[]
@@ -24,11 +24,11 @@ export interface RenewableKind<T, Bundle> {
   /** System fields for which the viewer has separate inputs, besides name, description and status. */
   separateFields?: readonly string[]
   getCategories: () => Category[]
-  requestBundle: (record: ByUuid) => Promise<ApiReply<Bundle[]>>
-  getRecord: (bundle: Bundle) => T
+  requestRecordWithLinks: (record: WithUuid) => Promise<ApiReply<RecordWithLinks[]>>
+  getRecord: (bundle: RecordWithLinks) => T
   updateRecord: (change: Change<T>) => Promise<ApiReply>
   recalculateStatus: (change: Change<T>) => Promise<ApiReply<UpdatedStatus>>
-  deleteRecord: (record: ByUuid) => Promise<ApiReply>
+  deleteRecord: (record: WithUuid) => Promise<ApiReply>
 }
 
 /** The functions are callbacks instead of events, because a viewer that was closed during a save can't emit events. */

@@ -28,7 +28,7 @@ export class ExportWOReportController extends Controller {
     PMService.exportAllPms()
   }
 
-  downloadWorkOrdersByPm(): void {
+  downloadWorkOrdersByCategory(): void {
     const { from, to, category_uuid, future_wo } = this.form
     if (!validateForm([...this.periodChecks, [!category_uuid, LANG.SELECT_ANY_CATEGORY, 'category_uuid']])) return
     const period = { from: `${from} 00:00:00`, to: `${to} 23:59:59` }

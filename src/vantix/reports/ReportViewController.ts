@@ -12,7 +12,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import type { Choice } from '@/common/ui/inputs/fields'
 import { ReportService } from '../api/ReportService'
 import { warningDelete } from '../frame/warningDelete'
-import { type ByUuid, type Change } from '../records/node'
+import { type WithUuid, type Change } from '../records/node'
 import type { CustomReport, DisplayParam, ReportComponent, Resource } from '../records/report'
 import { RecordEditor } from '../viewer/RecordEditor'
 import { isComponentComplete } from './componentSettings'
@@ -31,7 +31,7 @@ export interface ReportViewProps {
  * A component with an id, because the service gives it none. The id consists of the type and a number, which counts the
  * components of that type. So it stays the same when components of other types are added or removed.
  */
-type EditedComponent = ReportComponent & ByUuid
+type EditedComponent = ReportComponent & WithUuid
 
 /** A template whose components have ids, so that changes by two people to different components can be merged. */
 type EditedTemplate = Omit<Template, 'data'> & { data: EditedComponent[] }
@@ -87,12 +87,12 @@ export class ReportViewController extends Controller {
   async addComponent(): Promise<void> {
     const component = await openDialog(() => import('./SelectComponent.vue'), { catalogue: this.catalogue })
     if (component)
-      await this.editor.saveThenShow(({ data }) => ({ data: addComponentIds([...data, deepCopy(component)]) }))
+      await this.editor.saveThenShowEdits(({ data }) => ({ data: addComponentIds([...data, deepCopy(component)]) }))
   }
 
   async removeComponent(at: number): Promise<void> {
     const { uuid } = this.components[at]!
-    await this.editor.saveThenShow(({ data }) => {
+    await this.editor.saveThenShowEdits(({ data }) => {
       const remaining = data.filter((component) => component.uuid !== uuid)
       if (remaining.length === data.length) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       return { data: addComponentIds(remaining) }

@@ -25,7 +25,7 @@ const createChoiceField = (label: string, labels: Record<string, string>): Field
 
 const SUMMARY_FIELD: Field = { type: 'checkbox', label: LANG.DISPLAY_SUMMARY }
 const METER_TYPES = { 0: LANG.ELECTRICITY, 1: LANG.WATER, 2: LANG.OTHER }
-const WORK_ORDER_RESOURCES = {
+const WORK_ORDER_RESOURCE_LABELS = {
   assets: LANG.ASSET,
   asset_categories: LANG.ASSET_CATEGORIES,
   locations: LANG.VENDOR_LOCATIONS,
@@ -76,7 +76,7 @@ const COMPONENT_SETTINGS: Record<string, ComponentSettings> = {
       summary: SUMMARY_FIELD,
       key: createChoiceField(LANG.RESOURCE_TYPE, {
         ...(!option?.breakdown && { pm_categories: LANG.PM_CATEGORIES }),
-        ...WORK_ORDER_RESOURCES,
+        ...WORK_ORDER_RESOURCE_LABELS,
       }),
     }),
     resourceLabel: LANG.RESOURCES,

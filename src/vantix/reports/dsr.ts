@@ -3,7 +3,7 @@ import { today } from '@/common/format/dates'
 import { withQuery } from '@/common/http/address'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
-import { openNewTab } from '../api/windowCalls'
+import { openNewTab } from '../api/windowRequests'
 import type { Period } from '../records/node'
 
 export const PERIOD_FIELDS = {

@@ -19,7 +19,7 @@ test.each([
     const open = vi.spyOn(window, 'open').mockReturnValue(null)
     const exports = new ExportWOReportController()
     Object.assign(exports.form, { from: '2026-01-01', to, category_uuid })
-    exports.downloadWorkOrdersByPm()
+    exports.downloadWorkOrdersByCategory()
     expect([getShownMessages(), open.mock.calls.length]).toEqual([warnings, 1 - warnings.length])
   },
 )

@@ -93,7 +93,7 @@ export class AddScheduleController extends Controller {
   async deleteSchedule({ key, values }: ScheduleForm): Promise<void> {
     if (!(await this.sendWrite(`schedule ${key}`, () => PMService.deleteSchedule({ uuid: values.uuid! })))) return
     this.forms = this.forms.filter((form) => form.key !== key)
-    this.updateHost()
+    this.updateActivePm()
   }
 
   /**
@@ -124,7 +124,7 @@ export class AddScheduleController extends Controller {
   private applySavedSchedule(form: ScheduleForm, sentValues: ScheduleDraft, stored: ScheduleDraft): void {
     form.values = mergeChanges(toFormValues(stored), sentValues, form.values)
     form.stored = stored
-    this.updateHost()
+    this.updateActivePm()
   }
 
   /** Called when the schedules were loaded again, for example after a save without a response. Keeps unsaved edits. */
@@ -145,7 +145,7 @@ export class AddScheduleController extends Controller {
     return { key: this.nextKey++, values: toFormValues(stored), stored }
   }
 
-  private updateHost(): void {
+  private updateActivePm(): void {
     this.props.activePm.schedules = this.forms.flatMap(({ stored }) => stored ?? [])
   }
 }

@@ -63,9 +63,9 @@ export class CronSelectionController extends Controller {
   }
 
   /** Chooses the values of a shortcut button: every nth value, or all except some. */
-  repeatAfter(nthOrExcluded: Shortcut['nthOrExcluded'], key: CronKey): void {
+  repeatAfter(stepOrExcludedIndexes: Shortcut['stepOrExcludedIndexes'], key: CronKey): void {
     const isIncluded = (_: number, at: number) =>
-      Array.isArray(nthOrExcluded) ? !nthOrExcluded.includes(at) : at % nthOrExcluded === 0
+      Array.isArray(stepOrExcludedIndexes) ? !stepOrExcludedIndexes.includes(at) : at % stepOrExcludedIndexes === 0
     this.writeValues(key, getAllValues(key, this.style).filter(isIncluded))
   }
 

@@ -7,7 +7,7 @@ export interface Shortcut {
   label: string
   hint: string
   /** A number chooses every nth value. A list contains the indexes of the values that are not chosen. */
-  nthOrExcluded: number | number[]
+  stepOrExcludedIndexes: number | number[]
 }
 
 export interface CronList {
@@ -28,10 +28,10 @@ const cronMonthName = (month: number) => formatDatePart(new Date(2023, month - 1
 const cronDayName = (day: number, style: CronStyle) =>
   formatDatePart(new Date(2023, 0, style === 'quartz' ? day : day + 1), { weekday: 'long' })
 
-const createNthShortcutFactory = (hint: string) => (n: number) => ({
+const createStepShortcutFactory = (hint: string) => (n: number) => ({
   label: String(n),
   hint: insertValues(hint, { count: n }),
-  nthOrExcluded: n,
+  stepOrExcludedIndexes: n,
 })
 
 export const CRON_LISTS: CronList[] = [
@@ -40,31 +40,31 @@ export const CRON_LISTS: CronList[] = [
     label: LANG.CRON_ON_DAYS,
     getValueName: cronDayName,
     shortcuts: [
-      { label: 'WD', hint: LANG.WEEKDAYS, nthOrExcluded: [0, 6] },
-      { label: 'WE', hint: LANG.WEEKENDS, nthOrExcluded: [1, 2, 3, 4, 5] },
+      { label: 'WD', hint: LANG.WEEKDAYS, stepOrExcludedIndexes: [0, 6] },
+      { label: 'WE', hint: LANG.WEEKENDS, stepOrExcludedIndexes: [1, 2, 3, 4, 5] },
     ],
   },
   {
     key: 'dayOfMonthValues',
     label: LANG.CRON_ON_DATES,
     getValueName: cronNumeral,
-    shortcuts: [2, 3, 5, 7].map(createNthShortcutFactory(LANG.CRON_EVERY_DAYS)),
+    shortcuts: [2, 3, 5, 7].map(createStepShortcutFactory(LANG.CRON_EVERY_DAYS)),
   },
   {
     key: 'monthValues',
     label: LANG.CRON_OF_MONTHS,
     getValueName: cronMonthName,
     shortcuts: [
-      createNthShortcutFactory(LANG.CRON_EVERY_MONTHS)(2),
-      { label: 'Q', hint: LANG.CRON_QUARTERLY, nthOrExcluded: 3 },
-      createNthShortcutFactory(LANG.CRON_EVERY_MONTHS)(4),
-      { label: 'H', hint: LANG.CRON_HALF_YEARLY, nthOrExcluded: 6 },
+      createStepShortcutFactory(LANG.CRON_EVERY_MONTHS)(2),
+      { label: 'Q', hint: LANG.CRON_QUARTERLY, stepOrExcludedIndexes: 3 },
+      createStepShortcutFactory(LANG.CRON_EVERY_MONTHS)(4),
+      { label: 'H', hint: LANG.CRON_HALF_YEARLY, stepOrExcludedIndexes: 6 },
     ],
   },
   {
     key: 'hourValues',
     label: LANG.CRON_AT_HOURS,
     getValueName: (hour) => String(hour).padStart(2, '0'),
-    shortcuts: [2, 3, 5].map(createNthShortcutFactory(LANG.CRON_EVERY_HOURS)),
+    shortcuts: [2, 3, 5].map(createStepShortcutFactory(LANG.CRON_EVERY_HOURS)),
   },
 ]

@@ -1,5 +1,5 @@
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import type { ByUuid } from '../records/node'
+import type { WithUuid } from '../records/node'
 import type { Schedule } from '../records/pm'
 
 /** A schedule in the dialog. Without a uuid, it isn't stored yet. */
@@ -7,7 +7,7 @@ export type ScheduleDraft = Partial<Schedule> & Pick<Schedule, 'cron'>
 
 export interface ScheduleHost {
   /** A PM or a compliance item. Without one, the person only chooses schedules, and nothing is sent. */
-  pm?: ByUuid
+  pm?: WithUuid
   type?: 'COMPLIANCE'
   /** The dialog replaces this list whenever the service has accepted a change. */
   schedules?: ScheduleDraft[]

@@ -18,7 +18,7 @@ describe('the cron picker', () => {
     return { written: writtenCrons, picker: new CronSelectionController(model, config) }
   }
   const getShortcut = (label: string) =>
-    CRON_LISTS.flatMap((list) => list.shortcuts).find((one) => one.label === label)!.nthOrExcluded
+    CRON_LISTS.flatMap((list) => list.shortcuts).find((one) => one.label === label)!.stepOrExcludedIndexes
 
   test.each([
     [1, '* * * * *', '0 * * * * ?'],

@@ -41,7 +41,7 @@ export class PPMMenuDashboardCtrl extends Controller {
   /** Onboarding waits for the latest list of sites, because the stored list may be outdated. */
   get canShowScreen(): boolean {
     const { screen } = this.getRoute().meta
-    const isOnboarding = session.siteState === 'fresh' && Boolean(screen?.startsWith('get-started'))
+    const isOnboarding = session.siteListState === 'fresh' && Boolean(screen?.startsWith('get-started'))
     return isSiteSetUp(this.site) || isOnboarding
   }
 

@@ -11,10 +11,10 @@ async function openAddress(path: string, stored?: typeof LINKED_SITES) {
   signIn('admin')
   demo.setReply('GET main/linkedsites', success(LINKED_SITES))
   openPage(`vantix/#!${path}`, stored)
-  const { router, openUsableSite } = createSiteRouter()
+  const { router, openSiteAndCheckSetUp } = createSiteRouter()
   onTestFinished(router.options.history.destroy)
   const loadSite = vi.fn()
-  await Promise.all([router.push(path), startSession({ openUsableSite, loadSite })])
+  await Promise.all([router.push(path), startSession({ openSiteAndCheckSetUp, loadSite })])
   return { router, loadSite }
 }
 

@@ -2,7 +2,7 @@ import { createRouter, createWebHistory, type RouteRecordRaw } from 'vue-router'
 import { closeDialogs } from '@/common/ui/dialogs/openDialog'
 import { getActiveSite } from '../api/AuthService'
 import { isSiteSetUp } from '../frame/session'
-import { getRedirectForSite } from '../frame/siteGuard'
+import { getRedirectAddress } from '../frame/siteGuard'
 import { HOME_SCREEN, SCREENS, SCREENS_WITHOUT_SITE, type Redirect, type Screen } from '../routes'
 
 declare module 'vue-router' {
@@ -37,21 +37,21 @@ export function createSiteRouter() {
       { path: '/:unknown(.*)', component: { render: () => null } },
     ],
   })
-  router.beforeEach(getRedirectForSite)
+  router.beforeEach(getRedirectAddress)
   router.afterEach((to, from) => to.path !== from.path && closeDialogs())
 
   /**
    * Call this when the linked sites are loaded. Redirects if the page can't work on the site in the address. Returns
    * whether the site is set up.
    */
-  async function openUsableSite(): Promise<boolean> {
+  async function openSiteAndCheckSetUp(): Promise<boolean> {
     await router.isReady()
-    const redirect = getRedirectForSite(router.currentRoute.value)
+    const redirect = getRedirectAddress(router.currentRoute.value)
     if (redirect) await router.replace(redirect)
     // All data loaded from now on belongs to this site, so the address of another site reloads the page.
     router.afterEach((to, from, failure) => !failure && to.params.siteId !== from.params.siteId && location.reload())
     return isSiteSetUp(getActiveSite())
   }
 
-  return { router, openUsableSite }
+  return { router, openSiteAndCheckSetUp }
 }

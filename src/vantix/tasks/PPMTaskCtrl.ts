@@ -1,5 +1,5 @@
 import { Controller } from '@/common/screen/Controller'
-import { closeOnBack, confirmLeaving } from '@/common/ui/dialogs/backStack'
+import { closeViewOnBack, confirmLeaving } from '@/common/ui/dialogs/backStack'
 import { PPM } from '../api/legacy/constants'
 import { TaskCalendarController } from './calendar/TaskCalendarController'
 import { OccurrencesController } from './occurrences/OccurrencesController'
@@ -31,7 +31,7 @@ export class PPMTaskCtrl extends Controller {
 
   override start(): void {
     const getOpenSubview = () => SCHEDULE_SUBVIEWS.includes(this.view) && this.view
-    this.onEnd(closeOnBack(getOpenSubview, () => this.onClickOption(PPM.LIST)))
+    this.onEnd(closeViewOnBack(getOpenSubview, () => this.onClickOption(PPM.LIST)))
     this.lookups.loadLists('assets', 'taskChecklist', 'allStaff', 'staffType')
     // Another screen can store in `taskType` which tasks are listed first.
     const taskType = localStorage.getItem('taskType') ?? 'pending'

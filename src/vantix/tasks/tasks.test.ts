@@ -13,7 +13,7 @@ import {
   getShownMessages,
   waitOneTurn,
 } from '@/common/testing/harness'
-import { addLayer, closeTopmost, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
+import { addOpenView, closeTopmostView, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { PPM } from '../api/legacy/constants'
 import { TaskService } from '../api/legacy/TaskService'
 import { signInOnSite } from '../api/testing/signInOnSite'
@@ -102,11 +102,11 @@ test.each([
 
 test('the short form asks before it is left with unsaved input', async () => {
   const form = await startController(
-    new AddTaskController((await openTaskScreen()).lookups, { shortForm: { assignTo: false } }),
+    new AddTaskController((await openTaskScreen()).lookups, { shortFormOptions: { assignTo: false } }),
   )
   expect(hasUnsavedChanges()).toBe(false)
   form.addtaskObj.name = 'Pump'
-  closeTopmost()
+  closeTopmostView()
   await answerDialog({})
   expect([form.addtaskObj, hasUnsavedChanges()]).toEqual([{ type: 'PLANNED' }, false])
 })
@@ -144,7 +144,7 @@ test('if closing a task is refused, the task is unchanged and the dialog stays o
   const { occurrences, updates } = await openTaskScreen()
   const task = occurrences.pages.rows[0]!
   const restoreService = demo.setReply('POST ppm/v1/society/12/updatetaskstatus', refusal('Not yours.'))
-  void updates.openCloseDialog(task)
+  void updates.openTaskClosingDialog(task)
   await answerDialog({ remarks: 'Done' })
   expect([task.status, task.remarks, getShownMessages()]).toEqual(['OPEN', undefined, ['error: Not yours.']])
 
@@ -216,7 +216,7 @@ test('a task that is closed while its reassignment is pending keeps the new assi
   const { occurrences, updates } = await openTaskScreen()
   const task = occurrences.pages.rows[0]!
   const release = demo.holdReplies('POST ppm/v1/society/12/updatetaskstatus')
-  const form = addLayer(() => form.remove())
+  const form = addOpenView(() => form.remove())
   const reassignment = updates.updateTask(task, { assign_to: 12 })
   await vi.waitFor(() => expect(getLastBody('updatetaskstatus')).toBeDefined())
   await form.askAndClose()

@@ -3,10 +3,10 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { WholeList } from '@/common/ui/lists/WholeList'
-import { CONTEXT_FIELDS } from '../api/context'
+import { SITE_AND_USER_FIELDS } from '../api/context'
 import { VENDORS_PER_PAGE, VendorService } from '../api/VendorService'
 import type { Vendor } from '../records/asset'
-import { copyWithoutIds, type ByUuid } from '../records/node'
+import { copyWithoutSystemFields, type WithUuid } from '../records/node'
 import { proposeCopyName, findUnusedName } from '../forms/copyName'
 
 export class AddVendorController extends Controller {
@@ -18,7 +18,7 @@ export class AddVendorController extends Controller {
   private proposedName = ''
 
   /** If `asset` is set, the new vendor is linked to it. */
-  constructor(private readonly options: { asset?: ByUuid; reloadAfterwards?: () => Promise<unknown> } = {}) {
+  constructor(private readonly options: { asset?: WithUuid; reloadAfterwards?: () => Promise<unknown> } = {}) {
     super()
   }
 
@@ -50,11 +50,17 @@ export class AddVendorController extends Controller {
     if (!isComplete) return undefined
 
     const copiedValues: object | undefined = this.isCopy
-      ? { ...copyWithoutIds(this.source!), ...CONTEXT_FIELDS.site_uuid() }
+      ? { ...copyWithoutSystemFields(this.source!), ...SITE_AND_USER_FIELDS.site_uuid() }
       : undefined
     const { asset, reloadAfterwards } = this.options
     const link = asset && { asset_uuid: asset.uuid }
-    const body = { ...copiedValues, Name, ...CONTEXT_FIELDS.uuid_as_site_id(), ...CONTEXT_FIELDS.created_by(), ...link }
+    const body = {
+      ...copiedValues,
+      Name,
+      ...SITE_AND_USER_FIELDS.uuid_as_site_id(),
+      ...SITE_AND_USER_FIELDS.created_by(),
+      ...link,
+    }
     return (await this.sendWrite('add', () => VendorService.addVendorV2(body), { reloadAfterwards }))?.data
   }
 }

@@ -49,7 +49,7 @@ export class VendorMultiViewController extends RecordList<Vendor, Vendor> {
   }
 
   search(): Promise<void> {
-    this.cancelPending('search')
+    this.cancelReadsAndTimers('search')
     return this.pages.search(this.searchText)
   }
 
@@ -60,6 +60,6 @@ export class VendorMultiViewController extends RecordList<Vendor, Vendor> {
   async deleteVendor(vendor: Vendor): Promise<void> {
     if (!(await warningDelete(vendor))) return
     if (await this.sendWrite(`delete ${vendor.uuid}`, () => VendorService.deleteVendor(vendor)))
-      this.removeAndCloseRecord(vendor)
+      this.closeAndRemoveFromList(vendor)
   }
 }

@@ -1,6 +1,6 @@
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import type { ByUuid } from '../records/node'
+import type { WithUuid } from '../records/node'
 
 /** Returns the new vendor when `reloadAfterwards` has finished, or undefined if the dialog was closed. */
-export const openAddVendorDialog = (options: { asset?: ByUuid; reloadAfterwards?: () => Promise<unknown> } = {}) =>
+export const openAddVendorDialog = (options: { asset?: WithUuid; reloadAfterwards?: () => Promise<unknown> } = {}) =>
   openDialog(() => import('./AddVendor.vue'), options)

@@ -4,13 +4,13 @@ import EmptyState from '@/common/ui/EmptyState.vue'
 import AssetTabView from '../assets/relations/AssetTabView.vue'
 import Invoices from '../invoices/Invoices.vue'
 import { COMMON, FORM_TYPE } from '../records/constants'
-import ObjInfo from '../viewer/ObjInfo.vue'
+import RecordInfo from '../viewer/RecordInfo.vue'
 import type { ViewerTab } from '../viewer/ViewerTab'
 import VendorLocations from './VendorLocations.vue'
 import type { VendorViewController } from './VendorViewController'
 
-const renderInfo = ({ vendor, rights, hasUnsavedEdits, updateVendor }: VendorViewController) =>
-  h(ObjInfo, {
+const renderVendorInfo = ({ vendor, rights, hasUnsavedEdits, updateVendor }: VendorViewController) =>
+  h(RecordInfo, {
     formData: vendor,
     type: FORM_TYPE.VENDOR,
     // The right to create would also enable the inputs, but a stored vendor needs the right to update.
@@ -20,7 +20,7 @@ const renderInfo = ({ vendor, rights, hasUnsavedEdits, updateVendor }: VendorVie
   })
 
 const VENDOR_TABS: ViewerTab<VendorViewController>[] = [
-  { key: 'info', label: LANG.INFO, staysMounted: true, renderPanel: renderInfo },
+  { key: 'info', label: LANG.INFO, staysMounted: true, renderPanel: renderVendorInfo },
   { key: 'tasks', label: LANG.SHARED_TASKS, renderPanel: () => h(EmptyState, { text: LANG.NO_DATA_FOUND_YET }) },
   { key: 'assets', label: LANG.ASSETS, renderPanel: ({ vendor }) => h(AssetTabView, { formData: vendor }) },
   { key: 'invoices', label: LANG.INVOICES, renderPanel: ({ vendor }) => h(Invoices, { vendorUuid: vendor.uuid }) },

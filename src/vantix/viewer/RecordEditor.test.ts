@@ -44,7 +44,7 @@ test.each([
     const { editor, original } = openEditor()
     expectLogged(/unreachable/)
     const restoreReply = demo.setReply(UPDATE, reply)
-    expect([await editor.save({ Name: 'Pump house' }), await editor.saveThenShow({ Address: 'Roof' })]).toEqual([
+    expect([await editor.save({ Name: 'Pump house' }), await editor.saveThenShowEdits({ Address: 'Roof' })]).toEqual([
       false,
       false,
     ])
@@ -65,8 +65,8 @@ test('sends writes in order, ignores a repeated change, and keeps text that was 
   await waitOneTurn()
   saves.push(
     editor.save({ Name: 'Pump room' }),
-    editor.saveThenShow({ Address: 'Roof' }),
-    editor.saveThenShow({ Address: 'Roof' }),
+    editor.saveThenShowEdits({ Address: 'Roof' }),
+    editor.saveThenShowEdits({ Address: 'Roof' }),
   )
   await waitOneTurn()
   expect(getSentChanges()).toHaveLength(1)
@@ -125,7 +125,7 @@ test("keeps a colleague's entries in lists, and does not load the record before 
   await editor.save({ Address: 'Roof' })
   expect(latest).not.toHaveBeenCalled()
 
-  await editor.saveThenShow(({ Tags }) => ({ Tags: [...(Tags as number[]), 3] }))
+  await editor.saveThenShowEdits(({ Tags }) => ({ Tags: [...(Tags as number[]), 3] }))
   await editor.save()
   expect(getSentChanges()).toEqual([{ Address: 'Roof' }, { Tags: [2, 4, 3] }, { Photos: ['a', 'c', 'b'] }])
 })

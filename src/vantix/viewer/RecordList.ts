@@ -1,20 +1,20 @@
 import { Controller } from '@/common/screen/Controller'
 import { removeOldErrorsAndHints } from '@/common/toast'
-import { closeOnBack, hasUnsavedChanges, getActiveLayers, confirmLeaving } from '@/common/ui/dialogs/backStack'
+import { closeViewOnBack, hasUnsavedChanges, getVisibleViews, confirmLeaving } from '@/common/ui/dialogs/backStack'
 import type { Pages } from '@/common/ui/lists/Pages'
 import type { WholeList } from '@/common/ui/lists/WholeList'
-import type { ByUuid } from '../records/node'
+import type { WithUuid } from '../records/node'
 
 /** The source of the rows: `Pages` that append each new page to the loaded ones, or a `WholeList`. */
 export type RowSource<Row> = WholeList<Row> | Pick<Pages<Row>, PagesKeys>
 
-type PagesKeys = 'rows' | 'loading' | 'failed' | 'reason' | 'hasMore' | 'showMore' | 'noteRemovedRow'
+type PagesKeys = 'rows' | 'loading' | 'failed' | 'reason' | 'hasMore' | 'showMore' | 'countRemovedRow'
 
 /**
  * The base of a screen with a list and a viewer for the open record. `ListBesideViewer` renders it. Back closes the
  * viewer. The browser's history stores which record is open, so that it is still open after a reload.
  */
-export abstract class RecordList<Row, T extends ByUuid> extends Controller {
+export abstract class RecordList<Row, T extends WithUuid> extends Controller {
   abstract readonly pages: RowSource<Row>
   openUuid: string | undefined = history.state?.openRecord
   /** Unlike `openUuid`, this is kept when the viewer is closed. */
@@ -34,22 +34,22 @@ export abstract class RecordList<Row, T extends ByUuid> extends Controller {
   }
 
   override start(): void {
-    this.onEnd(closeOnBack(() => this.openRecord?.uuid, this.close, { isBehind: () => this.isBehind }))
+    this.onEnd(closeViewOnBack(() => this.openRecord?.uuid, this.close, { isInactive: () => this.isInactive }))
   }
 
   /** If the viewer shows another record with unsaved changes, the person is asked before it is replaced. */
   async open(record: T): Promise<void> {
-    const activeLayers = getActiveLayers()
-    if (record.uuid !== this.openUuid && hasUnsavedChanges(activeLayers) && !(await confirmLeaving(activeLayers)))
+    const visibleViews = getVisibleViews()
+    if (record.uuid !== this.openUuid && hasUnsavedChanges(visibleViews) && !(await confirmLeaving(visibleViews)))
       return
     this.setOpenRecord(record)
   }
 
   /** Loads a record and opens it, unless the person has opened another record or a dialog meanwhile. */
-  protected async loadThenOpen(loadRecord: () => Promise<T | undefined>): Promise<void> {
-    const topLayer = getActiveLayers().at(-1)
+  protected async loadAndOpenRecord(loadRecord: () => Promise<T | undefined>): Promise<void> {
+    const topView = getVisibleViews().at(-1)
     const record = await loadRecord()
-    if (record && topLayer === getActiveLayers().at(-1)) await this.open(record)
+    if (record && topView === getVisibleViews().at(-1)) await this.open(record)
   }
 
   close(): void {
@@ -58,7 +58,7 @@ export abstract class RecordList<Row, T extends ByUuid> extends Controller {
 
   /** Closes the viewer for a new search, unless it has unsaved changes. */
   protected closeIfUnchanged(): void {
-    if (!hasUnsavedChanges(getActiveLayers())) this.close()
+    if (!hasUnsavedChanges(getVisibleViews())) this.close()
   }
 
   private setOpenRecord(record: T | undefined): void {
@@ -79,23 +79,23 @@ export abstract class RecordList<Row, T extends ByUuid> extends Controller {
     Object.assign(listedRecord, record)
   }
 
-  removeAndCloseRecord({ uuid }: ByUuid): void {
+  closeAndRemoveFromList({ uuid }: WithUuid): void {
     if (this.openUuid === uuid) this.close()
     const { pages } = this
     const isOtherRecord = (row: Row) => this.getRecord(row).uuid !== uuid
-    if (!('noteRemovedRow' in pages)) return void (pages.allRows = pages.allRows.filter(isOtherRecord))
+    if (!('countRemovedRow' in pages)) return void (pages.allRows = pages.allRows.filter(isOtherRecord))
     pages.rows = pages.rows.filter(isOtherRecord)
-    pages.noteRemovedRow()
+    pages.countRemovedRow()
   }
 
   /** The screen is in a tab that is not selected, so Back doesn't close its viewer. */
-  protected get isBehind(): boolean {
+  protected get isInactive(): boolean {
     return false
   }
 
   /** All loaded rows, including those that a search hides. A subclass with a tree adds the nested rows. */
   protected get loadedRows(): Row[] {
-    return 'noteRemovedRow' in this.pages ? this.pages.rows : this.pages.allRows
+    return 'countRemovedRow' in this.pages ? this.pages.rows : this.pages.allRows
   }
 
   protected findRow(uuid: string | undefined): Row | undefined {

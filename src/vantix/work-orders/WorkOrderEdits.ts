@@ -6,9 +6,9 @@ import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
 import { parseJsonFields, stringifyJsonFields } from '@/common/society/jsonFields'
 import { WorkOrderService } from '../api/WorkOrderService'
-import { ANSWER_OPTIONS, getOrCreateUnsentKeeper, scheduleRetry, type UnsentEntry } from '../frame/unsent'
+import { ANSWER_OPTIONS, getOrCreateUnsentEntryStore, scheduleRetry, type UnsentEntry } from '../frame/unsent'
 import { toStoredList, type Change } from '../records/node'
-import type { WorkOrder, WorkOrderBundle } from '../records/workOrder'
+import type { WorkOrder, WorkOrderWithLinks } from '../records/workOrder'
 import { isListChange, RecordEditor, type Edits } from '../viewer/RecordEditor'
 import { notifyWorkOrderListeners } from './workOrderChanges'
 
@@ -16,19 +16,19 @@ import { notifyWorkOrderListeners } from './workOrderChanges'
 const SHARED_JSON_KEYS = ['_uh', '_log_forms_response']
 
 /** The log book results are parsed, so that they can be merged with results that other people save meanwhile. */
-export const parseWorkOrder = ({ wo, assigned }: WorkOrderBundle): WorkOrder => ({
+export const parseWorkOrder = ({ wo, assigned }: WorkOrderWithLinks): WorkOrder => ({
   ...parseJsonFields<WorkOrder>(wo, ['_log_forms_response']),
   Assigned: toStoredList((assigned ?? []).map(({ user_id }) => user_id)),
 })
 
 export function loadWorkOrder({ uuid }: Pick<WorkOrder, 'uuid'>): Promise<WorkOrder> {
   const request = WorkOrderService.getWoByUuid({ uuid }, ANSWER_OPTIONS)
-  return findCurrentVersion<WorkOrderBundle>({ wo: { uuid } as WorkOrder }, request, ({ wo }) => wo.uuid).then(
+  return findCurrentVersion<WorkOrderWithLinks>({ wo: { uuid } as WorkOrder }, request, ({ wo }) => wo.uuid).then(
     parseWorkOrder,
   )
 }
 
-function loadLatestIfNeeded(record: WorkOrder, change?: Change<WorkOrder>): Promise<WorkOrder> | undefined {
+function loadLatestRecordIfNeeded(record: WorkOrder, change?: Change<WorkOrder>): Promise<WorkOrder> | undefined {
   // `RecordEditor` also calls this without a change, to reload the record. The viewer does this itself.
   if (!change) return undefined
   const needsLatest = isListChange(record, change) || SHARED_JSON_KEYS.some((key) => key in change)
@@ -43,7 +43,7 @@ const sendUpdate = ({ uuid, ...change }: Change<WorkOrder>, options?: RequestOpt
 
 /** The unsaved edits of a work order. All viewers of the same work order share them. */
 export const getWorkOrderEdits = (wo: WorkOrder) =>
-  getOrCreateUnsentKeeper(`order ${wo.uuid}`, () => new WorkOrderEdits(wo))
+  getOrCreateUnsentEntryStore(`order ${wo.uuid}`, () => new WorkOrderEdits(wo))
 
 export class WorkOrderEdits extends Controller {
   readonly editor: RecordEditor<WorkOrder>
@@ -54,13 +54,13 @@ export class WorkOrderEdits extends Controller {
   constructor(wo: WorkOrder) {
     super()
     this.editor = this.addController(
-      new RecordEditor(wo, sendUpdate, this.notifyListsAfterSave, loadLatestIfNeeded, scheduleRetry),
+      new RecordEditor(wo, sendUpdate, this.notifyListsAfterSave, loadLatestRecordIfNeeded, scheduleRetry),
     )
   }
 
   get unsent(): UnsentEntry[] {
-    const { unsavedKeys, lostEdits, record } = this.editor
-    return unsavedKeys.map((key) => ({ name: record.Name, isWaiting: key in lostEdits }))
+    const { unsavedKeys, unansweredEdits, record } = this.editor
+    return unsavedKeys.map((key) => ({ name: record.Name, isWaiting: key in unansweredEdits }))
   }
 
   /** Shows the edits at once and sends them. Without `edits`, sends everything that is unsaved. */
@@ -70,11 +70,11 @@ export class WorkOrderEdits extends Controller {
     return isSaved
   }
 
-  async sendAgain(): Promise<void> {
+  async resendWaitingEntries(): Promise<void> {
     const { editor } = this
-    if (!Object.keys(editor.lostEdits).length || editor.isPending('save')) return
+    if (!Object.keys(editor.unansweredEdits).length || editor.isPending('save')) return
     const sendAutomatically = (change: Change<WorkOrder>) => sendUpdate(change, { isAutomatic: true })
-    this.updateHasRefusedEdits(await editor.saveThenShow(() => editor.lostEdits, sendAutomatically))
+    this.updateHasRefusedEdits(await editor.saveThenShowEdits(() => editor.unansweredEdits, sendAutomatically))
   }
 
   private updateHasRefusedEdits(isSaved: boolean): void {

@@ -10,7 +10,7 @@ import {
   startController,
   getShownMessages,
 } from '@/common/testing/harness'
-import { addLayer } from '@/common/ui/dialogs/backStack'
+import { addOpenView } from '@/common/ui/dialogs/backStack'
 import { prefetchOwnWorkOrders } from './list/firstPage'
 import { openSiteAs, getStoredWorkOrder } from './testing/openSiteAs'
 import { WorkOrderMultiViewController, type WorkOrderListProps } from './WorkOrderMultiViewController'
@@ -54,12 +54,12 @@ test('the list uses the prefetched first page, and loads the further pages itsel
 
 test('the list shows a new work order when its tab is selected again', async () => {
   await openSiteAs('groundstaff')
-  const props = reactive({ ...OWN_WORK_ORDERS, isBehind: true })
+  const props = reactive({ ...OWN_WORK_ORDERS, isInactive: true })
   const list = await startList(props)
   const { uuid, ...order } = getStoredWorkOrder('Weekly check of the fire pump')
   demo.site.graph.add('WORKORDER', order.site_uuid!, { ...order, Name: 'Leak in the lobby' })
   const before = list.counts!.OPEN!
-  props.isBehind = false
+  props.isInactive = false
   await waitUntilSettled()
   expect([list.pages.rows[0]!.wo.Name, list.counts!.OPEN]).toEqual(['Leak in the lobby', before + 1])
 })
@@ -67,14 +67,14 @@ test('the list shows a new work order when its tab is selected again', async () 
 test('when the person returns, the open work order is updated, but without a network no error is shown', async () => {
   expectLogged(/unreachable/)
   await openSiteAs('groundstaff')
-  const props = reactive({ ...OWN_WORK_ORDERS, isBehind: false })
+  const props = reactive({ ...OWN_WORK_ORDERS, isInactive: false })
   const list = await startList(props)
   const formData = list.pages.rows[0]!.wo
-  const order = reactive({ formData, type: OWN_WORK_ORDERS.type, isBehind: false })
+  const order = reactive({ formData, type: OWN_WORK_ORDERS.type, isInactive: false })
   const viewer = await startController(new WorkOrderViewController(order))
   const leaveAndReturn = async () => {
-    for (const isBehind of [true, false]) {
-      props.isBehind = order.isBehind = isBehind
+    for (const isInactive of [true, false]) {
+      props.isInactive = order.isInactive = isInactive
       await waitUntilSettled()
     }
   }
@@ -129,7 +129,7 @@ test('a new search closes the open work order, unless it has unsaved changes', a
   const list = await startList({ type: 'WORK_ORDER_FORM' })
   const { wo } = list.pages.rows[0]!
   await list.open(wo)
-  const unsavedForm = addLayer(list.close, { hasChanges: () => true })
+  const unsavedForm = addOpenView(list.close, { hasChanges: () => true })
   await list.filterWorkOrder({ Status: 'HOLD' })
   expect(list.openRecord).toEqual(wo)
   unsavedForm.remove()
@@ -143,7 +143,7 @@ test('a new work order is opened, unless the person is already adding the next o
   const { wo } = list.pages.rows[0]!
   for (const isNextBegun of [true, false]) {
     void list.addAndOpen()
-    const next = isNextBegun && addLayer(() => {}, { hasChanges: () => true })
+    const next = isNextBegun && addOpenView(() => {}, { hasChanges: () => true })
     await answerDialog(wo)
     expect([getTopmostDialogProps(), list.openRecord?.uuid]).toEqual([undefined, isNextBegun ? undefined : wo.uuid])
     if (next) next.remove()
@@ -175,7 +175,7 @@ test('after changes in a viewer, a moved row stays, a deleted one is removed, an
     startController(new WorkOrderViewController({ formData: list.pages.rows[at]!.wo, type: 'WORK_ORDER_FORM' }))
   const [moved, deleted] = [await openViewer(0), await openViewer(1)]
   await moved.statusController.changeStatus('STARTED')
-  await moved.editor.saveThenShow({ Priority: 'Lowest' })
+  await moved.editor.saveThenShowEdits({ Priority: 'Lowest' })
   await Promise.all([deleted.deleteWorkOrder(), answerDialog({})])
   await waitUntilSettled(list)
   expect(list.pages.rows[0]).toMatchObject({ wo: { Priority: 'Lowest' }, as: { Name: 'Fire pump' } })

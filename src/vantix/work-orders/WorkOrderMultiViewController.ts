@@ -18,8 +18,8 @@ export interface WorkOrderListProps {
   /** `self` limits the list to work orders that are assigned to the signed-in user. */
   viewObject?: { self?: boolean }
   /** The list is in a tab of the page that is not selected. */
-  isBehind?: boolean
-  /** The person is in another app or browser tab. When they return, the list is reloaded, as after `isBehind`. */
+  isInactive?: boolean
+  /** The person is in another app or browser tab. When they return, the list is reloaded, as after `isInactive`. */
   isAway?: boolean
 }
 
@@ -29,7 +29,7 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
   /** The number of work orders for each status. Null while these numbers are loading. */
   counts: Record<string, number> | null = null
   /** The status by which the shown rows were filtered. */
-  listedStatus = DEFAULT_FILTER.Status
+  shownStatusFilter = DEFAULT_FILTER.Status
   readonly pages = this.addController(
     new Pages<WorkOrderRow, ListSearch>(takePrefetchedOrRequestPage, { append: true, key: ({ wo }) => wo.uuid }),
   )
@@ -71,7 +71,7 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
     this.onEnd(onWorkOrderChange(this.updateAfterChange))
     void this.loadFilteredRows().then(this.onFirstPage)
     void this.loadStatusCounts()
-    this.onEnd(watch(() => this.props.isBehind || this.props.isAway, this.reloadOnReturn))
+    this.onEnd(watch(() => this.props.isInactive || this.props.isAway, this.reloadOnReturn))
   }
 
   override reloadShownData(): void {
@@ -103,20 +103,20 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
   }
 
   addAndOpen(): Promise<void> {
-    return this.loadThenOpen(async () => {
+    return this.loadAndOpenRecord(async () => {
       const wo = await openAddWorkOrderDialog({ breakdown: this.isBreakdown })
       await this.pendingReload
       return wo && this.findRow(wo.uuid) && wo
     })
   }
 
-  protected override get isBehind(): boolean {
-    return Boolean(this.props.isBehind)
+  protected override get isInactive(): boolean {
+    return Boolean(this.props.isInactive)
   }
 
   /** Reloads the rows only if no further pages were loaded, so that the person keeps their place in the list. */
-  private reloadOnReturn(isBehind?: boolean): void {
-    if (isBehind) return
+  private reloadOnReturn(isInactive?: boolean): void {
+    if (isInactive) return
     if (this.pages.page < 2) void this.pages.reload()
     void this.loadStatusCounts()
   }
@@ -125,9 +125,9 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
   private updateAfterChange({ action, wo, asset }: WorkOrderChange): void {
     const row = this.findRow(wo.uuid)
     if (action === 'added') this.pendingReload = this.pages.reload()
-    else if (action === 'deleted') this.removeAndCloseRecord(wo)
+    else if (action === 'deleted') this.closeAndRemoveFromList(wo)
     else if (row) Object.assign(row, { wo, as: asset === undefined ? row.as : asset })
-    if (action === 'moved') this.pages.noteRemovedRow()
+    if (action === 'moved') this.pages.countRemovedRow()
     if (action !== 'edited') void this.loadStatusCounts()
   }
 
@@ -135,7 +135,7 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
     const seq_str = this.filter.seq_str.trim()
     this.lastSearch = { ...this.filter, seq_str, isSelf: this.props.viewObject?.self, breakdown: this.isBreakdown }
     await this.pages.search(this.lastSearch)
-    if (!this.pages.loading) this.listedStatus = this.filter.Status
+    if (!this.pages.loading) this.shownStatusFilter = this.filter.Status
   }
 
   /** If there is no network, this shows no error, because the list already shows one. */

@@ -221,7 +221,7 @@ test('a text entered without a network prevents the completion, and is sent auto
 
   getStoredWorkOrder(SIMPLE_ORDER)._log_forms_response = JSON.stringify({ [RUN_TIME_BOOK]: { status: true } })
   const { viewer } = await openViewer(SIMPLE_ORDER)
-  expect(Object.keys(viewer.logBooks.results)).toEqual([POWER_BOOK, RUN_TIME_BOOK].map(String))
+  expect(Object.keys(viewer.logBooks.resultsByFormId)).toEqual([POWER_BOOK, RUN_TIME_BOOK].map(String))
   expect([viewer.edits.hasRefusedEdits, viewer.wo.instruction_remark, getUnsent().length]).toEqual([
     false,
     'Greased',
@@ -331,7 +331,7 @@ test('a save keeps what other people have added meanwhile: history, assignees, t
   await viewer.logBooks.saveEntryResult({ response: { status: true }, form: { id: POWER_BOOK } as PPMForm, data: {} })
   expect(stored).toMatchObject({ Assigned: [11, 3], 'Log Hour': 2, 'Log Minute': 5 })
   expect(parseHistory(stored).map(({ s }) => s)).toEqual(['Approved', 'STARTED'])
-  expect(Object.keys(viewer.logBooks.results)).toEqual([POWER_BOOK, RUN_TIME_BOOK].map(String))
+  expect(Object.keys(viewer.logBooks.resultsByFormId)).toEqual([POWER_BOOK, RUN_TIME_BOOK].map(String))
 })
 
 test('a deleted team can be removed from a work order', async () => {

@@ -11,9 +11,9 @@ import { InstructionService } from '../api/InstructionService'
 import { WorkOrderService } from '../api/WorkOrderService'
 import { Procurement } from '../parts/Procurement'
 import type { Instruction } from '../records/instruction'
-import type { ByUuid } from '../records/node'
+import type { WithUuid } from '../records/node'
 import type { PM } from '../records/pm'
-import type { WorkOrder, WorkOrderBundle } from '../records/workOrder'
+import type { WorkOrder, WorkOrderWithLinks } from '../records/workOrder'
 import { getInstructionEdits, type InstructionEdits } from '../instructions/InstructionEdits'
 import { openPm } from '../viewer/openPm'
 import type { Edits, RecordEditor } from '../viewer/RecordEditor'
@@ -31,10 +31,10 @@ import { TimeLog } from './viewer/TimeLog'
 
 export interface ViewerProps {
   /** Read only once, when the viewer is created. To show another work order, give the viewer a new `key`. */
-  formData: ByUuid & Partial<WorkOrder>
+  formData: WithUuid & Partial<WorkOrder>
   type: WorkOrderKind
   /** The person can't see the viewer. When they see it again, it is reloaded, because others may have made changes. */
-  isBehind?: boolean
+  isInactive?: boolean
 }
 
 interface ViewerHooks {
@@ -62,7 +62,7 @@ export class WorkOrderViewController extends Controller implements ViewerContext
   )
   readonly logBooks: LogBooks = this.addController(new LogBooks(this))
   readonly timeLog: TimeLog = this.addController(new TimeLog(this))
-  private restrictionCheckedAt = Date.now()
+  private restrictionCheckTime = Date.now()
 
   constructor(
     readonly props: ViewerProps,
@@ -84,7 +84,7 @@ export class WorkOrderViewController extends Controller implements ViewerContext
   }
 
   get restriction() {
-    return getTimeRestriction(this.wo, this.restrictionCheckedAt)
+    return getTimeRestriction(this.wo, this.restrictionCheckTime)
   }
 
   get canEditTexts(): boolean {
@@ -97,7 +97,7 @@ export class WorkOrderViewController extends Controller implements ViewerContext
 
   override start(): void {
     void this.load()
-    this.onEnd(watch(() => this.props.isBehind, this.reloadOnReturn))
+    this.onEnd(watch(() => this.props.isInactive, this.reloadOnReturn))
   }
 
   /** Saves the unsaved edits, because on a phone Back closes the viewer without a `blur` event for the field. */
@@ -147,8 +147,8 @@ export class WorkOrderViewController extends Controller implements ViewerContext
   }
 
   /** If there is no network, this shows no error, because the person did not ask for this reload. */
-  private async reloadOnReturn(isBehind?: boolean): Promise<void> {
-    if (isBehind || !this.isLoaded) return
+  private async reloadOnReturn(isInactive?: boolean): Promise<void> {
+    if (isInactive || !this.isLoaded) return
     const requests = Promise.all([this.requestWorkOrder(), this.requestInstructions()])
     const [workOrderReply, instructionsReply] = (await this.getResultIfLatest('load', ignoreFailure(requests))) ?? []
     const instructions = getRowsIfList<Instruction>(instructionsReply)
@@ -191,7 +191,7 @@ export class WorkOrderViewController extends Controller implements ViewerContext
     return InstructionService.getInstructions({ ref_uuid: this.props.formData.uuid, ref_type: 'WO' })
   }
 
-  private async showWorkOrder(reply?: ApiReply<WorkOrderBundle[]>): Promise<void> {
+  private async showWorkOrder(reply?: ApiReply<WorkOrderWithLinks[]>): Promise<void> {
     const bundle = isSuccess(reply) && reply?.data?.[0]
     if (!bundle) return
     const { pm, asset, category } = bundle
@@ -199,9 +199,9 @@ export class WorkOrderViewController extends Controller implements ViewerContext
     this.pm = pm
     this.details.selectedAsset = asset
     this.details.category = category
-    this.restrictionCheckedAt = Date.now()
+    this.restrictionCheckTime = Date.now()
     this.isLoaded = true
-    this.runLater('restriction', RESTRICTION_RECHECK_MS, () => (this.restrictionCheckedAt = Date.now()))
+    this.runLater('restriction', RESTRICTION_RECHECK_MS, () => (this.restrictionCheckTime = Date.now()))
     await this.logBooks.load()
   }
 }

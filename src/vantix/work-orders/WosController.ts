@@ -87,7 +87,7 @@ export class WosController extends Controller {
 
   private removeRow({ uuid }: WorkOrder): void {
     this.pages.rows = this.pages.rows.filter(({ wo }) => wo.uuid !== uuid)
-    this.pages.noteRemovedRow()
+    this.pages.countRemovedRow()
   }
 
   private requestPage(page_no: number): Promise<unknown> {

@@ -15,7 +15,11 @@ export class SoundsController extends Controller {
 
   async getNotificationSound(): Promise<void> {
     this.failure = undefined
-    const outcome = await this.getReplyOrReason('sounds', DataService.getRequest('getNotificationSound'), hasNoError)
+    const outcome = await this.getReplyOrFailureReason(
+      'sounds',
+      DataService.getRequest('getNotificationSound'),
+      hasNoError,
+    )
     if (outcome?.reason) this.failure = LANG.NOTIFICATION_SETTING_NOT_FOUND
     if (!outcome?.reply) return
     this.notificationSoundSetting = Object.entries(parseJsonObject<Settings>(outcome.reply.data) ?? {}).map(

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { screenHandover } from '@/admin/services/screenHandover'
+import { valuesForNextScreen } from '@/admin/services/valuesForNextScreen'
 import { openScreen } from '@/admin/testing/openScreen'
 import { parseAmount, sumAmounts } from '@/common/format/money'
 import { demo, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
@@ -41,7 +41,7 @@ test('the chosen plan applies to every page and deposit slip, and is handed over
   expect(demo.requests.at(-1)!.query).toMatchObject({ flat_no_x: 'A-101', bill_type: '2', per_page: '1', page_no: '2' })
 
   await screen.switchToPaymentModule()
-  expect(screenHandover.take('dataShare')).toMatchObject({ bill_type: 2, flat_no: { id: 4, flat_no: 'A-101' } })
+  expect(valuesForNextScreen.take('dataShare')).toMatchObject({ bill_type: 2, flat_no: { id: 4, flat_no: 'A-101' } })
 })
 
 test('a late reply for the previous unit is ignored', async () => {

@@ -3,14 +3,14 @@ import { Outstanding } from '@/admin/books/Outstanding'
 import { loadPayments } from '@/admin/books/paymentRequests'
 import { createStatementPages } from '@/admin/books/statement'
 import { getUserDetails } from '@/admin/services/getUserDetails'
-import { screenHandover } from '@/admin/services/screenHandover'
+import { valuesForNextScreen } from '@/admin/services/valuesForNextScreen'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { LANG } from '@/common/language/texts'
 import { getPlanId } from '@/common/society/plan'
 import type { UserEntry } from '@/common/society/records'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { getChosenUser } from '@/common/ui/inputs/unitChoice'
+import { getUserOfChosenUnit } from '@/common/ui/inputs/unitChoice'
 import { Pages } from '@/common/ui/lists/Pages'
 import { AllPlansOutstanding } from './AllPlansOutstanding'
 
@@ -47,7 +47,7 @@ export class BillDashboardController extends AdminScreen {
   }
 
   selectUnitWithAllPlans(unit?: string): void {
-    this.selectedFlat = getChosenUser({ unit })
+    this.selectedFlat = getUserOfChosenUnit({ unit })
     void this.getUserDetailsById()
     this.selectPlanAndLoad('ALL')
   }
@@ -87,12 +87,12 @@ export class BillDashboardController extends AdminScreen {
   async switchToPaymentModule(): Promise<void> {
     const unit = this.getUnitOrWarn(LANG.PLEASE_SELECT_UNIT)
     if (!unit) return
-    screenHandover.store('dataShare', { flat_no: unit, bill_type: getPlanId(this.plan) })
+    valuesForNextScreen.store('dataShare', { flat_no: unit, bill_type: getPlanId(this.plan) })
     await this.shell.navigation.changeModWithView('payment', 'create')
   }
 
   private async getUserDetailsById(): Promise<void> {
-    this.cancelPending('user')
+    this.cancelReadsAndTimers('user')
     this.user = undefined
     if (!this.selectedFlat) return
     const request = getUserDetails<UserDetails>(this.selectedFlat.id)

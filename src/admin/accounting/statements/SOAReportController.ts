@@ -12,23 +12,28 @@ import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import { getPlanId } from '@/common/society/plan'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { getUnitPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { getUnitNumberPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { createSoaColumns, createSoaRows, type SoaByUnit, type SoaRow } from './soaRows'
+import {
+  createUnitStatementColumns,
+  createUnitStatementRows,
+  type StatementsByUnit,
+  type UnitStatementRow,
+} from './unitStatementRows'
 
 export interface CycleRange {
   from_cycle?: string
   to_cycle?: string
 }
 
-type SoaSearch = CycleRange & { target: string; bill_type?: number }
+type UnitStatementSearch = CycleRange & { target: string; bill_type?: number }
 
 /** The statement of account of a unit, a tower or a cluster, with a row for each billing cycle. */
 export class SOAReportController extends AdminScreen {
   units: UnitChoice = {}
   plan?: number
   cycleRange: CycleRange = {}
-  readonly report = this.addController(new LoadedList<SoaRow, SoaSearch>(loadSoaRowsAndCharges))
+  readonly report = this.addController(new LoadedList<UnitStatementRow, UnitStatementSearch>(loadStatementsAndCharges))
 
   get billCyclesSelectedBillType() {
     const planCycles = cycles.rows.filter(({ bill_type }) => !this.plan || isSameId(bill_type, this.plan))
@@ -38,12 +43,12 @@ export class SOAReportController extends AdminScreen {
   }
 
   get columns() {
-    return createSoaColumns(charges.rows, this.report.rows)
+    return createUnitStatementColumns(charges.rows, this.report.rows)
   }
 
   override start(): void {
     this.report.table.pageSize = 50
-    void cycles.refreshSilently()
+    void cycles.reloadInBackground()
     void this.getResultIfLatest('cycles', cycles.load())
     void ignoreFailure(lastBillMonth.load())
     this.plan = globalCons.multipleBillType ? getPlanId(getUsablePlans()[0]?.id) : undefined
@@ -55,7 +60,7 @@ export class SOAReportController extends AdminScreen {
   }
 
   async getSoaReport(): Promise<void> {
-    const target = getUnitPrefix(this.units)
+    const target = getUnitNumberPrefix(this.units)
     const isValid = validateForm([
       [!target, LANG.SELECT_EITHER_CLUSTER_OR_TOWER_OR_FLAT_NO_TO_PROCEED, 'unit'],
       [globalCons.multipleBillType && !this.plan, LANG.SELECT_A_BILL_PLAN, 'plan'],
@@ -65,12 +70,12 @@ export class SOAReportController extends AdminScreen {
 }
 
 /** Also loads the charges, because each has a column. If one was missing, the amounts in a row would not add up. */
-async function loadSoaRowsAndCharges({ target, bill_type, from_cycle, to_cycle }: SoaSearch) {
-  const request = DataService.getRequest<ApiReply<SoaByUnit>>(encodedPath`soareport/${target}`, {
+async function loadStatementsAndCharges({ target, bill_type, from_cycle, to_cycle }: UnitStatementSearch) {
+  const request = DataService.getRequest<ApiReply<StatementsByUnit>>(encodedPath`soareport/${target}`, {
     bill_type,
     from_cycle,
     to_cycle,
   })
   const [reply] = await Promise.all([request, charges.load()])
-  return isSuccess(reply) && typeof reply.data === 'object' ? createSoaRows(reply.data ?? {}) : reply
+  return isSuccess(reply) && typeof reply.data === 'object' ? createUnitStatementRows(reply.data ?? {}) : reply
 }

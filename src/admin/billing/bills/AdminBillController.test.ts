@@ -230,7 +230,7 @@ describe('a run', () => {
 test('a chosen cycle stays chosen when a newly added cycle appears in the list', async () => {
   const { billingForm } = await openBillsWithForm({})
   const { cycleEditor } = await startController(new RunPreparationController(billingForm))
-  cycleEditor.startNewCycle(1)
+  cycleEditor.fillNewCycleForm(1)
   cycleEditor.updateForm({ ...cycleEditor.billingCycle, cycle: '2031-02' })
   const releaseList = demo.holdReplies('GET main/getBillingCycle')
   expect(await cycleEditor.addBillingCycle()).toBe(true)

@@ -61,20 +61,21 @@ export class AdminBillController extends AdminScreen {
   }
 
   async showBill({ id }: Pick<Bill, 'id'>): Promise<void> {
-    this.page.showOnTop('bill')
+    this.page.showSubview('bill')
     await this.shownBills.showBill(id)
   }
 
   async showBills(): Promise<void> {
-    if ((await this.shownBills.showBills(this.billingForm)) && this.page.view === 'print') this.page.showOnTop('items')
+    if ((await this.shownBills.showBills(this.billingForm)) && this.page.view === 'print')
+      this.page.showSubview('items')
   }
 
   async previewBill(): Promise<void> {
-    const hasStayed = this.page.createUnchangedCheck()
+    const isViewStillOpen = this.page.createStillOpenCheck()
     const preview = await this.runController.previewBill()
-    if (!preview || !hasStayed()) return
+    if (!preview || !isViewStillOpen()) return
     this.shownBills.setBills(preview.bills, preview.run)
-    this.page.showOnTop('items')
+    this.page.showSubview('items')
   }
 
   async openGenerateBillConfirm(): Promise<void> {

@@ -4,7 +4,7 @@ import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
 import { getPlanId, type Plan } from '@/common/society/plan'
 import type { UserEntry } from '@/common/society/records'
-import { findTower, getChosenUser, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { findTower, getUserOfChosenUnit, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 
 /** The plan, cycle and units of the bills that the person generates, prints or sends. These tasks share this form. */
 export class BillingForm extends Controller {
@@ -25,7 +25,7 @@ export class BillingForm extends Controller {
   }
 
   get selectedItem(): UserEntry | undefined {
-    return getChosenUser(this.units)
+    return getUserOfChosenUnit(this.units)
   }
 
   /** For request paths that need a tower or cluster, even for a single unit. If neither is known, returns the unit. */
@@ -59,7 +59,7 @@ export class BillingForm extends Controller {
   /** Loads the cycles. Each view with this form calls this first, because a colleague may have added a cycle. */
   async getBillingCycle(): Promise<void> {
     this.choosePlanIfOnlyOne()
-    void cycles.refreshSilently()
+    void cycles.reloadInBackground()
     await this.getResultIfLatest('cycles', cycles.load())
   }
 

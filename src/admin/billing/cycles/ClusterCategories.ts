@@ -22,12 +22,12 @@ export class ClusterCategories extends Controller {
   private savedIds: number[] = []
 
   async setCategoryByCluster(block?: string): Promise<void> {
-    this.cancelPending('categories')
+    this.cancelReadsAndTimers('categories')
     this.block = block
     this.fcArrObj = this.failure = undefined
     if (!block) return
     const listsRequest = Promise.all([flatCategories.load(), createClusterCategoryLookUp(block).load()])
-    const outcome = await this.getReplyOrReason('categories', listsRequest, () => true)
+    const outcome = await this.getReplyOrFailureReason('categories', listsRequest, () => true)
     if (outcome) this.failure = outcome.reason
     if (!outcome?.reply) return
     const [allCategories, clusterCategories] = outcome.reply

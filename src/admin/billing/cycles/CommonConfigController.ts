@@ -34,7 +34,7 @@ export class CommonConfigController extends AdminScreen {
       associate: LANG.ASSOCIATE_FLAT_CATEGORIES_WITH_CLUSTER,
     }),
   )
-  readonly setUp = this.addController(new SetUpSteps(this.shell, '4'))
+  readonly billingSetUp = this.addController(new SetUpSteps(this.shell, '4'))
   readonly list = this.addController(new LoadedList<Cycle, Search>(getData))
   readonly editor = this.addController(
     new CycleEditor({ onSaved: this.storeNameAndReloadList, onSwitched: this.list.reload }),
@@ -69,7 +69,7 @@ export class CommonConfigController extends AdminScreen {
   }
 
   openNewCycleForm(): void {
-    this.editor.startNewCycle(this.setUp.billPlan?.id)
+    this.editor.fillNewCycleForm(this.billingSetUp.billPlan?.id)
     this.page.show('create')
   }
 
@@ -79,7 +79,7 @@ export class CommonConfigController extends AdminScreen {
   }
 
   /** Opens the form with the next period. A save then adds a new cycle (`isNew`) or moves this one to that period. */
-  openNextCycleForm(cycle: Cycle, isNew: boolean): void {
+  openFormWithNextPeriod(cycle: Cycle, isNew: boolean): void {
     this.editor.cloneBillingCycle(cycle, isNew)
     this.page.show(isNew ? 'create' : 'update')
   }
@@ -94,7 +94,7 @@ export class CommonConfigController extends AdminScreen {
   }
 
   private storeNameAndReloadList({ id, display_name }: SavedCycle): void {
-    this.setUp.storeForLaterSteps({ billCycleName: display_name ?? '' })
+    this.billingSetUp.storeForLaterSteps({ billCycleName: display_name ?? '' })
     void (id ? this.list.reload() : this.searchItems('All'))
   }
 }

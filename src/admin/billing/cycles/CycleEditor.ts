@@ -49,7 +49,7 @@ export class CycleEditor extends Controller {
   readonly advConfig = { show: false }
   private originalForm = deepCopy(this.billingCycle)
   /** Resolves when the app has filled in the recommended payment period of a new cycle. A save waits for this. */
-  private pendingRecommendation?: Promise<void>
+  private pendingPaymentWindowUpdate?: Promise<void>
 
   constructor(private readonly hooks: CycleHooks = {}) {
     super()
@@ -65,13 +65,13 @@ export class CycleEditor extends Controller {
 
   async openBillCycle(cycle?: Cycle, plan?: PlanChoice): Promise<void> {
     if (cycle) this.editBillingCycle(cycle)
-    else this.startNewCycle(plan)
+    else this.fillNewCycleForm(plan)
     await openDialog(() => import('./CycleDialog.vue'), { editor: this }, { size: 'lg' })
   }
 
-  startNewCycle(plan?: PlanChoice): void {
+  fillNewCycleForm(plan?: PlanChoice): void {
     this.setForm(createCycleForm(plan))
-    this.pendingRecommendation = this.prevBillingCycle()
+    this.pendingPaymentWindowUpdate = this.prevBillingCycle()
   }
 
   editBillingCycle(cycle: Cycle): void {
@@ -93,7 +93,7 @@ export class CycleEditor extends Controller {
     const hasChanged = (field: keyof CycleForm) => form[field] !== previousForm[field]
     this.billingCycle = updateDayCount(form, previousForm)
     if (form.id) return
-    if (hasChanged('cycle')) this.pendingRecommendation = this.prevBillingCycle()
+    if (hasChanged('cycle')) this.pendingPaymentWindowUpdate = this.prevBillingCycle()
     if (hasChanged('bill_date')) this.setAdvConfigPmtTo()
   }
 
@@ -116,7 +116,7 @@ export class CycleEditor extends Controller {
       )
     }
     const beforeRequest = async () => {
-      await this.pendingRecommendation
+      await this.pendingPaymentWindowUpdate
       return validateForm(createCycleChecks(form))
     }
     const sendOptions = { beforeRequest, isAccepted: hasNoError, successText: form.id ? LANG.MSG_UPD_SUC : undefined }
@@ -140,8 +140,8 @@ export class CycleEditor extends Controller {
   }
 
   private setForm(form: CycleForm): void {
-    this.cancelPending('previous')
-    this.pendingRecommendation = undefined
+    this.cancelReadsAndTimers('previous')
+    this.pendingPaymentWindowUpdate = undefined
     this.billingCycle = form
     this.originalForm = deepCopy(form)
     this.advConfig.show = hasServiceWindow(form)
@@ -149,7 +149,7 @@ export class CycleEditor extends Controller {
 
   /** Recommends a payment period that begins on the day after the previous month's payment period ends. */
   private async prevBillingCycle(): Promise<void> {
-    this.cancelPending('previous')
+    this.cancelReadsAndTimers('previous')
     if (!recommendsPaymentWindow() || !this.billingCycle.cycle) return
     Object.assign(this.billingCycle, { pmt_start_date: '', pmt_end_date: '' })
     const previousMonth = getYM(getCLONEYM(`${this.billingCycle.cycle}-01`, '-', -1), '')

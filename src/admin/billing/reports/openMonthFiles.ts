@@ -3,7 +3,7 @@ import { withQuery } from '@/common/http/address'
 import { openWithSession } from '@/common/http/openWithSession'
 import { settings } from '@/common/settings'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { getUnitSelected, createMonthCheck, getMonthDigits, type MonthSelection } from './selection'
+import { getUnitSelected, createMonthCheck, getYearMonthDigits, type MonthSelection } from './selection'
 
 export const PREVIEW_PATH = 'v2/generatePreviewBillsByUsers'
 
@@ -16,14 +16,14 @@ export function getBillSummaryV2(selection: MonthSelection, report_type = 'Summa
   openWithSession(settings.SERVER_URL + path, {
     bill_type: selection.bill_type,
     flat_like: getUnitSelected(selection),
-    bill_month: getMonthDigits(selection),
+    bill_month: getYearMonthDigits(selection),
     export: 1,
   })
 }
 
 export const getBillPreviewURL = (selection: MonthSelection, path: string, isExport = false) =>
   withQuery(path, {
-    billing_cycle: getMonthDigits(selection),
+    billing_cycle: getYearMonthDigits(selection),
     unit_like: getUnitSelected(selection),
     export: isExport ? 1 : undefined,
     bill_type: selection.bill_type,

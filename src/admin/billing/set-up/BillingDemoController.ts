@@ -8,30 +8,30 @@ import { generateBillSteps, WIZARD_ROUTE } from './setUpSteps'
  * need. Each step within this wizard has its own controller, which exists while the step is shown.
  */
 export class BillingDemoController extends AdminScreen {
-  readonly setUp = this.addController(new SetUpSteps(this.shell))
+  readonly billingSetUp = this.addController(new SetUpSteps(this.shell))
 
   /** Undefined until the first step has created the plan. */
   get billPlan(): MappedPlan | undefined {
-    return this.setUp.billPlan
+    return this.billingSetUp.billPlan
   }
 
   override start(): void {
-    this.setUp.startSetUp(generateBillSteps())
+    this.billingSetUp.startSetUp(generateBillSteps())
   }
 
   goToStep(id: string): void {
-    const step = this.setUp.steps.find((step) => step.id === id)
-    if (step) this.setUp.onBillStepsSelect(step)
+    const step = this.billingSetUp.steps.find((step) => step.id === id)
+    if (step) this.billingSetUp.onBillStepsSelect(step)
   }
 
   /** Continues with the next step, unless the person has left this step while it was being saved. */
   continueFromStep(id: string): void {
-    if (this.setUp.currentStep?.id === id && this.shell.navigation.actualLocation === `/${WIZARD_ROUTE}`)
-      this.setUp.goNext()
+    if (this.billingSetUp.currentStep?.id === id && this.shell.navigation.actualLocation === `/${WIZARD_ROUTE}`)
+      this.billingSetUp.goNext()
   }
 
   goToHome(): void {
-    this.setUp.storeForLaterSteps({ isFinished: true })
+    this.billingSetUp.storeForLaterSteps({ isFinished: true })
     void this.shell.navigation.changeModWithView('dashboard')
   }
 }

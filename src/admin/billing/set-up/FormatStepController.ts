@@ -2,15 +2,17 @@ import { isSuccess } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { LoadedRecord } from '@/common/screen/LoadedRecord'
-import { extractMarkup } from '@/admin/documents/formatFiles'
-import { saveOrDeletePlanMap, TemplateService } from '@/admin/services/TemplateService'
+import { findMarkupInReply } from '@/admin/documents/formatFiles'
+import { saveOrDeletePlanTemplateLink, TemplateService } from '@/admin/services/TemplateService'
 import type { BillingDemoController } from './BillingDemoController'
 import { loadSample, SAMPLE_FORMATS, type SampleFormat } from './sampleFormats'
 
 /** Step 2: creates a template from one of the sample formats, and assigns it to the plan. */
 export class FormatStepController extends Controller {
   selectFormateItem = SAMPLE_FORMATS[0]!
-  readonly sampleMarkup = this.addController(new LoadedRecord(() => loadSample(this.selectFormateItem), extractMarkup))
+  readonly sampleMarkup = this.addController(
+    new LoadedRecord(() => loadSample(this.selectFormateItem), findMarkupInReply),
+  )
   /** The created templates' ids by sample. If assigning a template fails, the next attempt uses the same template. */
   private readonly templateIds = new Map<string, number>()
 
@@ -19,7 +21,7 @@ export class FormatStepController extends Controller {
   }
 
   override start(): void {
-    const storedSample = this.wizard.setUp.billingService.selectFormateItem as SampleFormat | undefined
+    const storedSample = this.wizard.billingSetUp.billingService.selectFormateItem as SampleFormat | undefined
     this.changeSelectItem(SAMPLE_FORMATS.find(({ id }) => id === storedSample?.id) ?? this.selectFormateItem)
   }
 
@@ -34,8 +36,8 @@ export class FormatStepController extends Controller {
     const template_id = plan && markup && (await this.onBillTemplateAdd(selectFormateItem, markup))
     if (!template_id) return
     const planTemplate = { action: 'BILL_FORMAT', is_working: 1, name: plan.name, sub_action: plan.id, template_id }
-    if (!(await this.sendWrite('map', () => saveOrDeletePlanMap(planTemplate), { successText: false }))) return
-    wizard.setUp.storeForLaterSteps({ selectFormateItem })
+    if (!(await this.sendWrite('map', () => saveOrDeletePlanTemplateLink(planTemplate), { successText: false }))) return
+    wizard.billingSetUp.storeForLaterSteps({ selectFormateItem })
     wizard.continueFromStep('2')
   }
 

@@ -55,7 +55,7 @@ export class PlanStepController extends Controller {
   }
 
   private async addBillPlan({ name, type }: PlanType): Promise<boolean> {
-    const { shell, setUp } = this.wizard
+    const { shell, billingSetUp } = this.wizard
     const createPlan = async () => {
       const reply = await savePlan({ name, display_order: 1, bt_type: type }, [])
       if (isSuccess(reply)) await shell.society.reloadAfterChange('plans')
@@ -65,7 +65,7 @@ export class PlanStepController extends Controller {
     if (!reply) return false
     // The reply doesn't always contain the new plan. Then the plan is found by its name in the reloaded list.
     const billPlan = reply.data?.id ? reply.data : globalCons.bill_type?.findLast((plan) => plan.name === name)
-    if (billPlan) setUp.storeForLaterSteps({ billPlan, billCycleName: undefined })
+    if (billPlan) billingSetUp.storeForLaterSteps({ billPlan, billCycleName: undefined })
     else popupMsg({ error: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN })
     return Boolean(billPlan)
   }

@@ -69,7 +69,11 @@ export class PreviewStepController extends Controller {
   }
 
   private async getBillTypeUser(): Promise<number[] | undefined> {
-    const outcome = await this.getReplyOrReason('units', loadPlanUnits(this.plan), (reply) => !!parseUnitsReply(reply))
+    const outcome = await this.getReplyOrFailureReason(
+      'units',
+      loadPlanUnits(this.plan),
+      (reply) => !!parseUnitsReply(reply),
+    )
     this.failure = outcome?.reason
     if (!outcome?.reply) return undefined
     const ids = getUserIdsOfUnits(parseUnitsReply(outcome.reply)!)

@@ -29,14 +29,17 @@ test('other screens ignore a set-up until its plan exists, and the wizard reopen
   expect(demo.getRequests(ADD_PLAN)).toMatchObject([{ body }])
   expect(await openWizard()).toMatchObject({
     billPlan: { id: demo.site.society.billTypes.at(-1)!.id, name: 'Water' },
-    setUp: { currentStep: { id: '2' } },
+    billingSetUp: { currentStep: { id: '2' } },
   })
 })
 
 test('the wizard stays in step 1 if the plan is refused, and finds the new plan by name if the reply lacks it', async () => {
   const { wizard, step } = await openPlanStep('Maintenance')
   await step.addBills()
-  expect([getShownMessages(), wizard.setUp.currentStep?.id]).toEqual([['error: A bill plan of this name exists.'], '1'])
+  expect([getShownMessages(), wizard.billingSetUp.currentStep?.id]).toEqual([
+    ['error: A bill plan of this name exists.'],
+    '1',
+  ])
 
   demo.setReply(ADD_PLAN, success(undefined))
   step.selectedPlan = step.planTypes[1]
@@ -53,13 +56,13 @@ test('a custom type of plan needs an unused name, regardless of upper and lower 
 
 test('if the template could not be assigned to the plan, the second attempt creates no second template', async () => {
   const wizard = await openWizard()
-  wizard.setUp.storeForLaterSteps({ billPlan: MAINTENANCE })
+  wizard.billingSetUp.storeForLaterSteps({ billPlan: MAINTENANCE })
   wizard.goToStep('2')
   const step = new FormatStepController(wizard)
   step.sampleMarkup.value = '<p>Bill</p>'
   demo.setReply('POST main/template', refusal('Not mapped'))
   await step.onBillFormateAdd()
-  expect([getShownMessages(), wizard.setUp.currentStep?.id]).toEqual([['error: Not mapped'], '2'])
+  expect([getShownMessages(), wizard.billingSetUp.currentStep?.id]).toEqual([['error: Not mapped'], '2'])
 
   demo.setReply('POST main/template', success(undefined))
   await step.onBillFormateAdd()

@@ -76,7 +76,7 @@ test("a save keeps a colleague's changes, even to the rate of a different tower"
     rules: { tower: { 101: { charge: 9 }, 102: { charge: 5 } } },
   })
   screen.editor.updateForm({ ...screen.editor.charge, sac_code: '9995' })
-  screen.editor.rulesEditor.areaRows.tower[1]!.rule.charge = 6
+  screen.editor.rulesEditor.rowsByArea.tower[1]!.rule.charge = 6
   await screen.saveCharge()
   expect(getSentCharges()).toMatchObject([{ charge: 350, sac_code: '9995' }])
   expect(JSON.parse(getSentCharges()[0]!.rules)).toEqual({ tower: { 101: { charge: 9 }, 102: { charge: 6 } } })
@@ -87,7 +87,7 @@ test('only the chosen kind of rules is sent, but the form keeps the others too, 
   const { editor, page } = await updateCharge(WATER, {}, (rules) => {
     createSlabChange({ from: 0, amt: 2 })(rules)
     rules.setScope('tower')
-    Object.assign(rules.areaRows.tower[0]!.rule, { charge: 5, fc: { 2: 6 } })
+    Object.assign(rules.rowsByArea.tower[0]!.rule, { charge: 5, fc: { 2: 6 } })
     rules.otherCharges.push({ name: 'Levy', value: 0 }, { name: 'Unfinished' })
   })
   expect(getSentCharges()[0]!.rules).toBe('{"tower":{"101":{"charge":5}},"oc":{"Levy":0}}')
@@ -138,10 +138,10 @@ test('a charge by cluster needs its own rate unless every cluster has one, and a
   const { editor } = await updateCharge(WATER, { charge: undefined }, (rules) => {
     rules.setScope('cluster')
     rules.addMore('cluster')
-    rules.areaRows.cluster[0]!.rule.charge = 3
+    rules.rowsByArea.cluster[0]!.rule.charge = 3
   })
   expect(getShownMessages()).toEqual(['warning: Please enter charge'])
-  const [first, second] = editor.rulesEditor.areaRows.cluster
+  const [first, second] = editor.rulesEditor.rowsByArea.cluster
   second!.rule.charge = 3
   Object.assign(first!, { hasCategoryRates: true, rule: { fc: {} } })
   for (const { id } of await createClusterCategoryLookUp(first!.id).load()) {
@@ -196,7 +196,7 @@ test.each<[string, ChargeForm, (rules: RulesEditor) => unknown, number | undefin
     {},
     (rules) => {
       rules.setScope('cluster')
-      rules.areaRows.cluster[0]!.id = '112'
+      rules.rowsByArea.cluster[0]!.id = '112'
     },
     undefined,
   ],
@@ -205,7 +205,7 @@ test.each<[string, ChargeForm, (rules: RulesEditor) => unknown, number | undefin
     {},
     (rules) => {
       rules.setScope('tower')
-      rules.areaRows.tower[0] = { id: '101', hasCategoryRates: true, rule: { charge: 1, fc: { 2: 4 } } }
+      rules.rowsByArea.tower[0] = { id: '101', hasCategoryRates: true, rule: { charge: 1, fc: { 2: 4 } } }
     },
     3400,
   ],

@@ -39,7 +39,7 @@ export class BillingConfigController extends AdminScreen {
       () => this.editor.isChanged,
     ),
   )
-  readonly setUp = this.addController(new SetUpSteps(this.shell, '3'))
+  readonly billingSetUp = this.addController(new SetUpSteps(this.shell, '3'))
   readonly list = this.addController(new LoadedList<Charge, Search>(loadMatchingCharges))
   readonly taxes = this.addController(new TaxesController())
 
@@ -68,10 +68,10 @@ export class BillingConfigController extends AdminScreen {
   }
 
   async openNewChargeForm(): Promise<void> {
-    this.cancelPending('charge')
+    this.cancelReadsAndTimers('charge')
     this.editor.editCharges()
     this.page.show('create')
-    if (!this.setUp.billPlan) return
+    if (!this.billingSetUp.billPlan) return
     const loadedLists = await this.getResultIfLatest('charge', Promise.allSettled([charges.load(), taxes.load()]))
     if (loadedLists && !this.editor.isChanged) this.editor.editCharges(createSampleCharge())
   }
@@ -89,7 +89,7 @@ export class BillingConfigController extends AdminScreen {
   async saveCharge(): Promise<void> {
     const { charge, rulesEditor } = this.editor
     const { id, code } = charge
-    const addsToPlan = !id && this.addsNewChargesToPlan && Boolean(this.setUp.billPlan)
+    const addsToPlan = !id && this.addsNewChargesToPlan && Boolean(this.billingSetUp.billPlan)
     const addChargeToPlan = (reply: ApiReply<Charge>) => this.mapBillPlanWithTariff(reply.data?.code ?? code)
     const reply = await this.editor.addCharge(addsToPlan ? { successText: false, afterAccepted: addChargeToPlan } : {})
     if (!reply) return
@@ -98,7 +98,7 @@ export class BillingConfigController extends AdminScreen {
       this.editor.editCharges()
       if (id) this.page.close()
     }
-    void this.listAllCharges()
+    void this.loadAllCharges()
   }
 
   /**
@@ -109,7 +109,7 @@ export class BillingConfigController extends AdminScreen {
     const sendSwitch = () => switchStatus('billing_charges', charge, this.list.loadCurrentVersion(charge))
     const reloadLists = () => {
       reloadSharedCharges()
-      return this.listAllCharges()
+      return this.loadAllCharges()
     }
     await this.sendWrite(`switch ${charge.id}`, sendSwitch, {
       isAccepted: hasNoError,
@@ -119,12 +119,12 @@ export class BillingConfigController extends AdminScreen {
   }
 
   /** Loads all charges. If the list already shows all charges, it keeps its page. */
-  private listAllCharges(): Promise<unknown> {
+  private loadAllCharges(): Promise<unknown> {
     return this.list.lastRequest?.search.kind === 'All' ? this.list.reload() : this.searchItems('All')
   }
 
   private async mapBillPlanWithTariff(code: string | undefined): Promise<void> {
-    const { billPlan } = this.setUp
+    const { billPlan } = this.billingSetUp
     if (!billPlan) return
     const addChargeToPlan = async () => {
       const plan = await loadCurrentPlan(billPlan)

@@ -55,30 +55,30 @@ export class UnitCustomFields extends Controller {
     if (!fields) return
     if (!fields.length) return toast('info', LANG.NO_CUSTOM_FIELDS)
 
-    const createFilledFields = (values?: CustomValues | null): Fields =>
+    const createFieldsWithValues = (values?: CustomValues | null): Fields =>
       Object.fromEntries(
         Object.entries(createCustomInputs(fields, values ?? {})).map(([name, field]) => [
           name,
-          createFilledField(field, values?.[name]),
+          createFieldWithValue(field, values?.[name]),
         ]),
       )
-    const createFilledForm = (values?: CustomValues | null) => createForm(createFilledFields(values))
+    const createFormWithValues = (values?: CustomValues | null) => createForm(createFieldsWithValues(values))
     const unit: Field = { type: 'text', label: LANG.FLAT_NO_OF_REQUEST, initialValue: flat_no, disabled: true }
     await openPrompt({
       heading: [LANG.CUSTOM_FIELD_OF_UNIT, headingPrefix, flat_no].filter(Boolean).join(' | '),
-      fields: { flat_no: unit, ...createFilledFields(values) },
+      fields: { flat_no: unit, ...createFieldsWithValues(values) },
       okLabel: LANG.SAVE,
       onSave: ({ flat_no: _unit, ...enteredValues }) =>
         save((currentValues) => ({
           ...currentValues,
-          ...mergeChanges(createFilledForm(currentValues), createFilledForm(values), enteredValues),
+          ...mergeChanges(createFormWithValues(currentValues), createFormWithValues(values), enteredValues),
         })),
     })
   }
 }
 
 /** An optional choice with a value becomes a `search` input, because the person can't empty a `choice` input. */
-const createFilledField = (field: Field, value: unknown): Field => ({
+const createFieldWithValue = (field: Field, value: unknown): Field => ({
   ...field,
   type: field.type === 'choice' && value && !field.required ? 'search' : field.type,
   initialValue: field.type === 'checkbox' ? isFlagSet(value as Flag) : ((value ?? undefined) as Field['initialValue']),

@@ -14,7 +14,7 @@ import {
 import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { openScreen } from '@/admin/testing/openScreen'
 import { AdvanceChargeController } from './advances/AdvanceChargeController'
-import { cgstSgst, Igst, NEW_TERM } from './custom/customCharge'
+import { cgstSgst, Igst, NEW_CHARGE_TERM_DEFAULTS } from './custom/customCharge'
 import { CustomChargeController } from './custom/CustomChargeController'
 import { CustomChargeEditor } from './custom/CustomChargeEditor'
 import { createImportMessages } from './individual/individualCharge'
@@ -40,7 +40,7 @@ describe('custom charges', () => {
     editor.setAdvanceTerms(true)
     editor.addTermObj()
     expect(await editor.addEditCharge()).toBe(true)
-    const custom_config = { advance_terms: true, terms: [NEW_TERM] }
+    const custom_config = { advance_terms: true, terms: [NEW_CHARGE_TERM_DEFAULTS] }
     expect(findRequests('usercustomcharge')[0]!.body).toEqual({
       ...{ flat_no: 'B-101', charge_id: 11, disabled: 0, tax: '{"SGST":0,"IGST":18,"CGST":0}' },
       charge: JSON.stringify({ charge: 3.25, custom_config, config: '{"meter_no":0}' }),

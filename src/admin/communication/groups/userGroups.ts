@@ -4,7 +4,7 @@ import { parseJsonObject } from '@/common/format/parseJson'
 import { encodedPath } from '@/common/http/address'
 import { loadOrThrow } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
-import { hasNoError, RefusedError, meansNoData, type ApiReply } from '@/common/http/reply'
+import { hasNoError, UserFacingError, meansNoData, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { getRowsIfList } from '@/common/screen/LoadedRecord'
 import { createLookUp } from '@/common/society/LookUpList'
@@ -30,6 +30,6 @@ export function parseMemberIds(reply: MembershipReply | undefined): number[] | u
 /** Loads the current members for a request that depends on them. Throws an error if they can't be loaded. */
 export async function loadCurrentMemberIds(groupId: number): Promise<number[]> {
   const ids = parseMemberIds(await loadOrThrow(loadMembership(groupId)))
-  if (!ids) throw new RefusedError(`${userGroups.getName(groupId)}: ${LANG.COULD_NOT_LOAD}`)
+  if (!ids) throw new UserFacingError(`${userGroups.getName(groupId)}: ${LANG.COULD_NOT_LOAD}`)
   return ids
 }

@@ -3,7 +3,7 @@ import type { UserEntry } from '@/common/society/records'
 
 export type Channel = 'sms' | 'email'
 
-export interface Occupants {
+export interface OccupantChoice {
   sentToOwner: boolean
   sentToTenant: boolean
 }
@@ -23,22 +23,22 @@ const CONTACT_FIELDS = {
 } as const
 
 /** The service identifies an owner by the unit's id, and the tenant by the same id with "_" at the end. */
-const RECIPIENT_KEY_SUFFIXES = [
+const OCCUPANT_ID_SUFFIXES = [
   ['sentToOwner', ''],
   ['sentToTenant', '_'],
 ] as const
 
 /** Finds the contacts of the chosen occupants. `missingTexts` has a text for each occupant without a valid contact. */
-export function findContacts(units: readonly UserEntry[], channel: Channel, occupants: Occupants) {
+export function findContacts(units: readonly UserEntry[], channel: Channel, occupantChoice: OccupantChoice) {
   const contactsByRecipient: Record<string, string> = {}
   const missingTexts: string[] = []
-  const chosenOccupants = RECIPIENT_KEY_SUFFIXES.filter(([occupant]) => occupants[occupant])
+  const chosenOccupants = OCCUPANT_ID_SUFFIXES.filter(([occupant]) => occupantChoice[occupant])
   for (const unit of units) {
-    for (const [occupant, keySuffix] of chosenOccupants) {
+    for (const [occupant, idSuffix] of chosenOccupants) {
       const [field, missingText] = CONTACT_FIELDS[channel][occupant]
       const contact = unit[field]
       if (contact && (channel === 'sms' || EMAIL_ADDRESS.test(contact)))
-        contactsByRecipient[unit.id + keySuffix] = contact
+        contactsByRecipient[unit.id + idSuffix] = contact
       else missingTexts.push(`${unit.name} ${missingText}`)
     }
   }

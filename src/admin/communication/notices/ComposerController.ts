@@ -1,6 +1,6 @@
 import { DataService } from '@/common/http/DataService'
 import { ignoreFailure } from '@/common/http/ignoreFailure'
-import { hasNoError, RefusedError } from '@/common/http/reply'
+import { hasNoError, UserFacingError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
@@ -76,7 +76,7 @@ export class ComposerController extends Controller {
   }
 
   startForm(form: NoticeForm): void {
-    this.cancelPending('upload')
+    this.cancelReadsAndTimers('upload')
     this.noticeObj = form
     this.recipients.clearSelection()
   }
@@ -126,7 +126,7 @@ export class ComposerController extends Controller {
           ]
         : [this.uploadedFiles.length || notice, LANG.DO_YPU_REALLY_WANT_TO_VIDEO, { keptFiles: [], fileUrl: [] }]
     if (losesInput && !(await confirmErasing(question))) return
-    this.cancelPending('upload')
+    this.cancelReadsAndTimers('upload')
     Object.assign(this.noticeObj, clearedFields, { mode })
   }
 
@@ -141,7 +141,7 @@ export class ComposerController extends Controller {
       if (!isForChosenRecipients(form)) return
       userIds = await recipients.loadUserIds()
       // Without recipients, the service would send the notice to the whole site.
-      if (!userIds.length) throw new RefusedError(LANG.PLEASE_SELECT_A_VALID_RECEIPENT_NOTICE)
+      if (!userIds.length) throw new UserFacingError(LANG.PLEASE_SELECT_A_VALID_RECEIPENT_NOTICE)
     }
     const saveNotice = async () => {
       const { row } = form

@@ -6,7 +6,7 @@ import { createStoredValue } from '@/common/session/storedValue'
 import { confirmDeletion } from '@/common/ui/dialogs/ask'
 import { Pages } from '@/common/ui/lists/Pages'
 import { isResidentRole } from '@/admin/menu'
-import { screenHandover } from '@/admin/services/screenHandover'
+import { valuesForNextScreen } from '@/admin/services/valuesForNextScreen'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { ViewStack } from '@/admin/shell/ViewStack'
 import { ADVERTISEMENT_CATEGORIES, INFORMATION_CATEGORIES, NEWS_CATEGORIES } from './categories'
@@ -77,7 +77,7 @@ export class DashboardNoticeController extends AdminScreen {
 
   override start(): void {
     const activeTab = createStoredValue<string>('activeTab')
-    const presetCategory = screenHandover.take('ntc_category')
+    const presetCategory = valuesForNextScreen.take('ntc_category')
     const requestedTab = this.loggedinUser.role === 'resident' ? undefined : (activeTab.get() ?? presetCategory)
     activeTab.remove()
     const availableTabs = requestedTab && presetCategory ? ['COMMON', 'MEMBER', 'HEADER'] : this.getRouteTabs()
@@ -102,8 +102,8 @@ export class DashboardNoticeController extends AdminScreen {
   }
 
   async getReadBy(row: NoticeRow): Promise<void> {
-    const isStillShown = this.page.createUnchangedCheck()
-    if ((await this.readers.getReadBy(row)) && isStillShown()) this.page.showOnTop('detail')
+    const isViewStillOpen = this.page.createStillOpenCheck()
+    if ((await this.readers.getReadBy(row)) && isViewStillOpen()) this.page.showSubview('detail')
   }
 
   addButtonClick(isInformation = false): void {
@@ -113,7 +113,7 @@ export class DashboardNoticeController extends AdminScreen {
 
   edit(row: NoticeRow): void {
     this.composer.startForm(toNoticeForm(row))
-    this.page.showOnTop('update')
+    this.page.showSubview('update')
   }
 
   async submitData(): Promise<void> {

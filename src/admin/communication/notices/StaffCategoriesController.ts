@@ -6,10 +6,10 @@ import { createLookUp } from '@/common/society/LookUpList'
 import type { Constant } from '@/common/society/records'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 
-const CATEGORY_TYPE = 'FACILITY_STAFF_CATEGORY'
+const STAFF_CATEGORY_TYPE = 'FACILITY_STAFF_CATEGORY'
 
 export const facilityCategories = createLookUp<Constant>('facilityCategories', () =>
-  DataService.getRequest(DataService.addSociety('constant'), { type: CATEGORY_TYPE }),
+  DataService.getRequest(DataService.addSociety('constant'), { type: STAFF_CATEGORY_TYPE }),
 )
 
 /** The categories of facility staff, for grouping the notices that describe the management and facility team. */
@@ -29,7 +29,7 @@ export class StaffCategoriesController extends Controller {
       okLabel: LANG.SAVE,
       onSave: (form) => {
         const addCategory = () =>
-          DataService.postRequest(DataService.addSociety('constant'), { ...form, type: CATEGORY_TYPE })
+          DataService.postRequest(DataService.addSociety('constant'), { ...form, type: STAFF_CATEGORY_TYPE })
         return this.sendWrite(`add ${form.name}`, addCategory, { isAccepted: hasNoError })
       },
     })

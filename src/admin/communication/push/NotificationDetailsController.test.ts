@@ -11,8 +11,8 @@ import {
   getShownMessages,
   useSettings,
 } from '@/common/testing/harness'
-import { addLayer, registerWrite } from '@/common/ui/dialogs/backStack'
-import { screenHandover } from '@/admin/services/screenHandover'
+import { addOpenView, registerWrite } from '@/common/ui/dialogs/backStack'
+import { valuesForNextScreen } from '@/admin/services/valuesForNextScreen'
 import { visitorService } from '@/admin/services/visitorService'
 import { openShell } from '@/admin/testing/openScreen'
 import { NotificationDetailsController } from './NotificationDetailsController'
@@ -23,7 +23,7 @@ const LOAD_VISIT = 'GET visitor/v1/society/:site/getVisitById'
 async function openNotification(type: 'COMPLAINT' | 'VISIT' | 'STAFF', id: number, actionID?: string) {
   const shell = await openShell({ as: 'resident', path: '/resident/notification-details' })
   const notification = { payload: { additionalData: { data: { type, id } } } }
-  screenHandover.store('notification', { notification, action: actionID ? { type: 1, actionID } : null })
+  valuesForNextScreen.store('notification', { notification, action: actionID ? { type: 1, actionID } : null })
   return waitUntilSettled(await startController(new NotificationDetailsController(shell)))
 }
 
@@ -81,7 +81,7 @@ async function openPhone() {
   const createVisitPush = (id: number) => ({ payload: { additionalData: { data: { type: 'VISIT', id } as const } } })
   const getNextVisitId = async () => {
     await vi.advanceTimersByTimeAsync(1000)
-    return screenHandover.peek('notification')?.notification.payload?.additionalData?.data?.id
+    return valuesForNextScreen.peek('notification')?.notification.payload?.additionalData?.data?.id
   }
   return { phone, shell, createVisitPush, getNextVisitId }
 }
@@ -101,10 +101,10 @@ test('a message is shown only after a pending save, and several visitors are sho
   expect([await getNextVisitId(), screen.pass?.id, screen.visitActions.isDisabled]).toEqual([undefined, 1, false])
   // When the person opens a message, its visitor is shown at once. The first visitor is shown again later.
   await phone.openPush({ notification: createVisitPush(3), action: { type: 0 } })
-  expect(screenHandover.take('notification')).toMatchObject({ notification: createVisitPush(3) })
+  expect(valuesForNextScreen.take('notification')).toMatchObject({ notification: createVisitPush(3) })
   await screen.visitActions.accept(screen.pass!)
   await waitUntilSettled()
-  expect([await getNextVisitId(), screenHandover.take('notification') && (await getNextVisitId())]).toEqual([2, 1])
+  expect([await getNextVisitId(), valuesForNextScreen.take('notification') && (await getNextVisitId())]).toEqual([2, 1])
 })
 
 test('after somebody else at home has answered a visitor, the next visitor is shown', async () => {
@@ -139,7 +139,7 @@ test('a waiting visit is not reloaded while the page is hidden, but as soon as i
 
 test('a button in a message answers the visit while a form is open, and the form stays open', async () => {
   const { phone, createVisitPush, getNextVisitId } = await openPhone()
-  const form = addLayer(() => {}, { hasChanges: () => true })
+  const form = addOpenView(() => {}, { hasChanges: () => true })
   onTestFinished(form.remove)
   const buttonPress = { notification: createVisitPush(1), action: { type: 1, actionID: 'acceptvisit' } }
   await phone.openPush(buttonPress)

@@ -6,7 +6,7 @@ import type { PushNotification } from '@/common/phone/bridge'
 import { onPageVisible } from '@/common/screen/onPageVisible'
 import { toast } from '@/common/toast'
 import type { StaffMember } from '@/admin/security/household-staff/staffMember'
-import { screenHandover } from '@/admin/services/screenHandover'
+import { valuesForNextScreen } from '@/admin/services/valuesForNextScreen'
 import { getVisitAnswer } from '@/admin/services/visitAnswer'
 import { visitorService } from '@/admin/services/visitorService'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
@@ -62,7 +62,7 @@ export class NotificationDetailsController extends AdminScreen {
    * message, so that the visit isn't answered again when this screen is opened again.
    */
   private async modalSelector(): Promise<void> {
-    const { notification, action } = screenHandover.take('notification') ?? {}
+    const { notification, action } = valuesForNextScreen.take('notification') ?? {}
     const data = notification?.payload?.additionalData?.data
     const hasPressedButton = action?.type === 1 && action.actionID
     this.body = notification?.payload?.body
@@ -120,7 +120,7 @@ export class NotificationDetailsController extends AdminScreen {
     getRecord: (reply: Reply) => Found,
     listPath: string,
   ) {
-    const outcome = await this.getReplyOrReason(
+    const outcome = await this.getReplyOrFailureReason(
       'record',
       request,
       (reply) => hasNoError(reply) && Boolean(getRecord(reply)),

@@ -1,6 +1,6 @@
-import { globalCons, getNames } from '@/common/society/globalCons'
+import { globalCons, getNameTable } from '@/common/society/globalCons'
 import type { UserEntry } from '@/common/society/records'
-import { belongsTo, getChosenUnits } from '@/common/ui/inputs/unitChoice'
+import { belongsTo, getUsersOfChosenUnits } from '@/common/ui/inputs/unitChoice'
 
 /** The recipients of a notice or a campaign. Towers and the cluster are given by name, users and groups by id. */
 export interface Recipients {
@@ -17,8 +17,10 @@ export const createEmptySelection = (): Recipients => ({ cluster: undefined, tow
  * "B2", the unit belongs only to that tower.
  */
 function getTowerUnits(tower: string): UserEntry[] {
-  const longerTowerNames = Object.values(getNames('tower')).filter((name) => name !== tower && belongsTo(name, tower))
-  return getChosenUnits({ tower }).filter(
+  const longerTowerNames = Object.values(getNameTable('tower')).filter(
+    (name) => name !== tower && belongsTo(name, tower),
+  )
+  return getUsersOfChosenUnits({ tower }).filter(
     ({ flat_no }) => !longerTowerNames.some((name) => belongsTo(String(flat_no), name)),
   )
 }
@@ -27,7 +29,7 @@ function getTowerUnits(tower: string): UserEntry[] {
 export function getSelectedUnits({ cluster, towers, users }: Recipients): UserEntry[] {
   const usersById = new Map(globalCons.users?.map((user) => [Number(user.id), user]))
   return [
-    ...(cluster ? getChosenUnits({ cluster }) : []),
+    ...(cluster ? getUsersOfChosenUnits({ cluster }) : []),
     ...towers.flatMap(getTowerUnits),
     ...users.flatMap((id) => usersById.get(Number(id)) ?? []),
   ]

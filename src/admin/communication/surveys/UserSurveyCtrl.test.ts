@@ -2,7 +2,7 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { answerDialog, demo, expectLogged, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
-import { closeTopmost, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
+import { closeTopmostView, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { isOpenOn } from './surveyRecord'
 import { UserSurveyCtrl } from './UserSurveyCtrl'
 
@@ -63,7 +63,7 @@ test('refused answers stay in the form, and the app asks before the person leave
   screen.answers = { 1: 'Good' }
   await screen.sendSurvey()
   expect([getShownMessages(), screen.answers, hasUnsavedChanges()]).toEqual([['error: Closed'], { 1: 'Good' }, true])
-  closeTopmost()
+  closeTopmostView()
   await answerDialog({})
   expect([screen.shell.navigation.actualLocation, hasUnsavedChanges()]).toEqual(['/resident/launched-survey', false])
 })

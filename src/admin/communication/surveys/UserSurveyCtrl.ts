@@ -1,6 +1,6 @@
 import { today } from '@/common/format/dates'
 import { isSameId } from '@/common/format/lookupMaps'
-import { getReplyMessage, RefusedError, getRowsOrThrow, meansNoData } from '@/common/http/reply'
+import { getReplyMessage, UserFacingError, getRowsOrThrow, meansNoData } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { LoadedRecord } from '@/common/screen/LoadedRecord'
 import { isFlagSet } from '@/common/society/records'
@@ -22,7 +22,7 @@ import {
 
 async function loadRows<Row>(request: Promise<SurveyReply>): Promise<Row[]> {
   const reply = await request
-  if (reply?.success === false && !meansNoData(reply)) throw new RefusedError(getReplyMessage(reply))
+  if (reply?.success === false && !meansNoData(reply)) throw new UserFacingError(getReplyMessage(reply))
   return getRowsOrThrow<Row>(reply)
 }
 

@@ -4,10 +4,10 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { TemplateService, type ActionMap } from '@/admin/services/TemplateService'
+import { TemplateService, type PaymentTemplateLink } from '@/admin/services/TemplateService'
 import { confirmUnmapping } from './confirmUnmapping'
 import type { TemplatesOfTypeController } from './TemplatesOfTypeController'
-import { SUB_ACTIONS, type DocumentType } from './templateTypes'
+import { SUB_ACTION_BY_DOCUMENT_TYPE, type DocumentType } from './templateTypes'
 
 /** The choice for a plan without a template of its own. The plan then uses the default template. */
 export const DEFAULT_TEMPLATE = 'DEFAULT'
@@ -16,13 +16,13 @@ export interface MappedRow {
   serial: number
   plan: string
   name: string
-  id: ActionMap['template_id']
+  id: PaymentTemplateLink['template_id']
 }
 
 /** Which templates each plan uses for receipts, credit and debit notes, and the header of the payment report. */
 export class DocumentTemplatesController extends Controller {
   readonly templateActions = this.addController(
-    new LoadedRecord(TemplateService.getTemplateAction, getRowsIfList<ActionMap>),
+    new LoadedRecord(TemplateService.getTemplateAction, getRowsIfList<PaymentTemplateLink>),
   )
   type: DocumentType = 'PAYMENT_RECEIPT_FORMAT'
   /** The id of the chosen plan. It stays chosen when the person opens another document type. */
@@ -34,7 +34,7 @@ export class DocumentTemplatesController extends Controller {
 
   /** A plan's row is left out if its template isn't in the type's list. The serial numbers then have a gap. */
   get rows(): MappedRow[] {
-    return this.mapsOfType.flatMap(({ action, template_id: id }, at) => {
+    return this.linksOfType.flatMap(({ action, template_id: id }, at) => {
       const template = this.templateLists.findTemplate(this.type, id)
       const plan = getPlanName(action)
       return template ? { serial: at + 1, plan, name: template.name ?? '', id } : []
@@ -42,13 +42,15 @@ export class DocumentTemplatesController extends Controller {
   }
 
   /** The template of the chosen plan. */
-  get selectedAction(): ActionMap['template_id'] {
-    const map = this.mapsOfType.find(({ action }) => isSameId(action, this.selectedBillType))
+  get selectedAction(): PaymentTemplateLink['template_id'] {
+    const map = this.linksOfType.find(({ action }) => isSameId(action, this.selectedBillType))
     return this.templateLists.findTemplate(this.type, map?.template_id)?.id ?? DEFAULT_TEMPLATE
   }
 
-  private get mapsOfType(): ActionMap[] {
-    return (this.templateActions.value ?? []).filter(({ sub_action }) => sub_action === SUB_ACTIONS[this.type])
+  private get linksOfType(): PaymentTemplateLink[] {
+    return (this.templateActions.value ?? []).filter(
+      ({ sub_action }) => sub_action === SUB_ACTION_BY_DOCUMENT_TYPE[this.type],
+    )
   }
 
   async setConfigurationType(type: DocumentType): Promise<void> {
@@ -56,8 +58,8 @@ export class DocumentTemplatesController extends Controller {
     await Promise.all([this.templateActions.load(), this.templateLists.getTemplatesByType(type)])
   }
 
-  async mapTemplateWithPlan(templateId: ActionMap['template_id']): Promise<void> {
-    const [plan, subAction] = [this.selectedBillType, SUB_ACTIONS[this.type]]
+  async mapTemplateWithPlan(templateId: PaymentTemplateLink['template_id']): Promise<void> {
+    const [plan, subAction] = [this.selectedBillType, SUB_ACTION_BY_DOCUMENT_TYPE[this.type]]
     if (!validateForm([[!plan, LANG.PLEASE_SELECT_BILL_PLAN, 'plan']]) || !plan || !(await confirmUnmapping())) return
     const sendMapping = () =>
       templateId === DEFAULT_TEMPLATE

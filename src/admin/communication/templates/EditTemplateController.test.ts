@@ -1,5 +1,5 @@
 import { refusal } from '@demo/core/route'
-import { getPlanMaps, getTemplates } from '@demo/templates/samples'
+import { getPlanTemplateLinks, getTemplates } from '@demo/templates/samples'
 import { expect, test, vi } from 'vitest'
 import { globalCons } from '@/common/society/globalCons'
 import {
@@ -17,10 +17,10 @@ import { TemplateFormController } from './TemplateFormController'
 const openTemplateScreen = () => openScreen(EditTemplateController)
 
 test("a plan's template is added, changed and removed with the right HTTP method, but only after the person has confirmed", async () => {
-  const { planMaps } = await openTemplateScreen()
-  const entry = () => planMaps.createPlanTemplateLink(globalCons.bill_types![1]!, 'BILL_DUE_SMS')
+  const { planTemplates } = await openTemplateScreen()
+  const entry = () => planTemplates.createPlanTemplateLink(globalCons.bill_types![1]!, 'BILL_DUE_SMS')
   async function chooseTemplate(template_id: number | string, answer?: object) {
-    void planMaps.templateMapping({ ...entry(), template_id })
+    void planTemplates.templateMapping({ ...entry(), template_id })
     await answerDialog(answer)
     return entry().template_id
   }
@@ -43,25 +43,25 @@ test("a plan's template is added, changed and removed with the right HTTP method
 
 test('the chosen plan gets a template for receipts, and choosing the default removes it', async () => {
   const screen = await openTemplateScreen()
-  const { documentMaps } = screen
+  const { documentTemplates } = screen
   await screen.showSection('PAYMENT_RECEIPT_FORMAT')
-  await documentMaps.mapTemplateWithPlan(8)
+  await documentTemplates.mapTemplateWithPlan(8)
   expect(getShownMessages()).toEqual(['warning: Please select bill plan!'])
 
-  documentMaps.selectedBillType = 2
-  void documentMaps.mapTemplateWithPlan(8)
+  documentTemplates.selectedBillType = 2
+  void documentTemplates.mapTemplateWithPlan(8)
   await answerDialog({})
-  expect([documentMaps.selectedAction, documentMaps.rows.map(({ plan }) => plan)]).toEqual([
+  expect([documentTemplates.selectedAction, documentTemplates.rows.map(({ plan }) => plan)]).toEqual([
     8,
     ['Maintenance', 'Electricity'],
   ])
 
-  void documentMaps.mapTemplateWithPlan('DEFAULT')
+  void documentTemplates.mapTemplateWithPlan('DEFAULT')
   await answerDialog({})
   expect(demo.getRequests('DELETE message/v1/templateactionmap/delete/byparam')).toMatchObject([
     { body: { action: 2, sub_action: 'PAYMENT', society_id: screen.loggedinUser.societyId } },
   ])
-  expect([documentMaps.selectedAction, documentMaps.rows.length]).toEqual(['DEFAULT', 1])
+  expect([documentTemplates.selectedAction, documentTemplates.rows.length]).toEqual(['DEFAULT', 1])
 })
 
 test('a shared template is overwritten only after a warning, and its clone belongs to the society and is listed', async () => {
@@ -79,15 +79,15 @@ test('a shared template is overwritten only after a warning, and its clone belon
 })
 
 test("saving a new subject or a plan's template keeps what a colleague has stored meanwhile", async () => {
-  const { templateForm, templatePages, planMaps } = await openTemplateScreen()
+  const { templateForm, templatePages, planTemplates } = await openTemplateScreen()
   const template = templatePages.rows[0]!
-  const entry = planMaps.createPlanTemplateLink(globalCons.bill_types![1]!, 'BILL_DUE_SMS')
+  const entry = planTemplates.createPlanTemplateLink(globalCons.bill_types![1]!, 'BILL_DUE_SMS')
   getTemplates(demo.site)[0]!.body = 'Theirs'
-  getPlanMaps(demo.site).push({ ...entry, id: 9, template_id: 4 })
+  getPlanTemplateLinks(demo.site).push({ ...entry, id: 9, template_id: 4 })
 
   await templateForm.submitTemplateForm({ ...template, subject: 'Mine' }, template)
   expect(getTemplates(demo.site)[0]).toMatchObject({ subject: 'Mine', body: 'Theirs' })
-  void planMaps.templateMapping({ ...entry, template_id: 5 })
+  void planTemplates.templateMapping({ ...entry, template_id: 5 })
   await answerDialog({})
   expect(demo.getBodies('POST main/template')).toMatchObject([{ id: 9, template_id: 5 }])
 })

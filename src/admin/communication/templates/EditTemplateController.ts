@@ -17,8 +17,8 @@ export type Section = 'billing' | 'myTemplate' | 'others' | DocumentType
 export class EditTemplateController extends AdminScreen {
   readonly templatePages = this.addController(createTemplatePages())
   readonly templateLists = this.addController(new TemplatesOfTypeController())
-  readonly planMaps = this.addController(new PlanTemplatesController())
-  readonly documentMaps = this.addController(new DocumentTemplatesController(this.templateLists))
+  readonly planTemplates = this.addController(new PlanTemplatesController())
+  readonly documentTemplates = this.addController(new DocumentTemplatesController(this.templateLists))
   readonly templateForm: TemplateFormController = this.addController(
     new TemplateFormController({ onTemplatesChanged: this.reloadTemplates }),
   )
@@ -47,11 +47,11 @@ export class EditTemplateController extends AdminScreen {
     this.showsetting = section
     if (section === 'billing') {
       await Promise.all([
-        this.planMaps.storedMaps.load(),
+        this.planTemplates.storedLinks.load(),
         ...PLAN_PURPOSES.map(({ type }) => this.templateLists.getTemplatesByType(type)),
       ])
     } else if (section === 'others') await this.templateLists.getTemplatesByType(this.typeTemplate)
-    else if (section !== 'myTemplate') await this.documentMaps.setConfigurationType(section)
+    else if (section !== 'myTemplate') await this.documentTemplates.setConfigurationType(section)
   }
 
   async chnageTypeWiseTemplate(type: TemplateType): Promise<void> {
@@ -71,10 +71,10 @@ export class EditTemplateController extends AdminScreen {
     if (await this.sendWrite(`delete ${id}`, () => TemplateService.deleteTemplate(id))) await this.reloadTemplates(true)
   }
 
-  /** `isChanged` means that templates were added, changed or deleted. The list then returns to its first page. */
-  private async reloadTemplates(isChanged = false): Promise<void> {
+  /** Pass true if templates were added, changed or deleted. The list then returns to its first page. */
+  private async reloadTemplates(returnsToFirstPage = false): Promise<void> {
     this.templateLists.reloadShownData()
     this.typeWiseTemplate.reloadShownData()
-    await (isChanged ? this.templatePages.goTo(1) : this.templatePages.reload())
+    await (returnsToFirstPage ? this.templatePages.goTo(1) : this.templatePages.reload())
   }
 }

@@ -3,35 +3,41 @@ import { Controller } from '@/common/screen/Controller'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import type { Plan } from '@/common/society/plan'
 import {
-  findPlanMap,
+  findPlanTemplateLink,
   NO_TEMPLATE,
-  saveOrDeletePlanMap,
+  saveOrDeletePlanTemplateLink,
   TemplateService,
-  type PlanMap,
+  type PlanTemplateLink,
 } from '@/admin/services/TemplateService'
 import { confirmUnmapping } from './confirmUnmapping'
 
 /** Which templates each plan uses to print its bills, to send them, and to remind of them. */
 export class PlanTemplatesController extends Controller {
-  readonly storedMaps = this.addController(new LoadedRecord(TemplateService.billTemplates, getRowsIfList<PlanMap>))
+  readonly storedLinks = this.addController(
+    new LoadedRecord(TemplateService.billTemplates, getRowsIfList<PlanTemplateLink>),
+  )
 
-  createPlanTemplateLink({ id: sub_action, name }: Plan, action: string): PlanMap {
-    const storedMap = findPlanMap(this.storedMaps.value, action, sub_action)
+  createPlanTemplateLink({ id: sub_action, name }: Plan, action: string): PlanTemplateLink {
+    const storedLink = findPlanTemplateLink(this.storedLinks.value, action, sub_action)
     return {
-      id: storedMap?.id ?? null,
+      id: storedLink?.id ?? null,
       name,
       action,
       sub_action,
-      template_id: storedMap?.template_id ?? NO_TEMPLATE,
+      template_id: storedLink?.template_id ?? NO_TEMPLATE,
       is_working: 0,
     }
   }
 
-  /** Saves which template a plan uses. `planMap` already contains the newly chosen template. */
-  async templateMapping(planMap: PlanMap): Promise<void> {
+  /** Saves which template a plan uses. `templateLink` already contains the newly chosen template. */
+  async templateMapping(templateLink: PlanTemplateLink): Promise<void> {
     if (!(await confirmUnmapping())) return
     const sendOptions = { isAccepted: hasNoError, successText: false } as const
-    await this.sendWrite(`map ${planMap.action} ${planMap.sub_action}`, () => saveOrDeletePlanMap(planMap), sendOptions)
-    this.storedMaps.reloadShownData()
+    await this.sendWrite(
+      `map ${templateLink.action} ${templateLink.sub_action}`,
+      () => saveOrDeletePlanTemplateLink(templateLink),
+      sendOptions,
+    )
+    this.storedLinks.reloadShownData()
   }
 }

@@ -14,7 +14,7 @@ import {
 import { toast } from '@/common/toast'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { openPopupWindow } from '@/common/ui/windows'
-import { TemplateService, type PlanMap } from '@/admin/services/TemplateService'
+import { TemplateService, type PlanTemplateLink } from '@/admin/services/TemplateService'
 import { DEFAULT_BODY } from './defaultBody'
 import { createTemplatePages } from './templatePages'
 
@@ -43,12 +43,15 @@ export class TemplateFormController extends Controller {
 
   /** Opens the template for a plan's bills. If the plan has none, the dialog adds a new template. */
   async openTemplateEdit(planId: number | string): Promise<void> {
-    const planMapsReply = await this.getAcceptedReply('format', TemplateService.billTemplates(), {
+    const templateLinksReply = await this.getAcceptedReply('format', TemplateService.billTemplates(), {
       isAccepted: containsList,
     })
-    if (!planMapsReply) return
-    const isFormatOfPlan = ({ action, sub_action }: PlanMap) => action === 'BILL_FORMAT' && isSameId(sub_action, planId)
-    const templateId = Number(parseListReply<PlanMap>(planMapsReply).rows.find(isFormatOfPlan)?.template_id)
+    if (!templateLinksReply) return
+    const isFormatOfPlan = ({ action, sub_action }: PlanTemplateLink) =>
+      action === 'BILL_FORMAT' && isSameId(sub_action, planId)
+    const templateId = Number(
+      parseListReply<PlanTemplateLink>(templateLinksReply).rows.find(isFormatOfPlan)?.template_id,
+    )
     if (!templateId) return this.openModal({ type: 'View' })
 
     const template = await this.getResultIfLatest('format', this.loadTemplateFromLists(templateId))
@@ -57,17 +60,17 @@ export class TemplateFormController extends Controller {
 
   /** An update changes only what differs from `originalTemplate`, so that a colleague's other changes stay. */
   async submitTemplateForm(template: Template, originalTemplate: Template = {}): Promise<boolean> {
-    let storedTemplate = template.id ? (template as StoredTemplate) : undefined
+    let updatedTemplate = template.id ? (template as StoredTemplate) : undefined
     const saveTemplate = async () => {
-      if (!storedTemplate) return TemplateService.addTemplate(template)
-      storedTemplate = mergeChanges(await loadCurrentTemplate(storedTemplate), originalTemplate, storedTemplate)
-      return TemplateService.updateTemplate(storedTemplate)
+      if (!updatedTemplate) return TemplateService.addTemplate(template)
+      updatedTemplate = mergeChanges(await loadCurrentTemplate(updatedTemplate), originalTemplate, updatedTemplate)
+      return TemplateService.updateTemplate(updatedTemplate)
     }
     const confirmSaving = () => confirmIfShared(template)
     if (!(await this.sendWrite(`save ${template.id ?? template.name}`, saveTemplate, { beforeRequest: confirmSaving })))
       return false
     this.callbacks.onTemplatesChanged?.(true)
-    if (storedTemplate) this.callbacks.succF?.(storedTemplate)
+    if (updatedTemplate) this.callbacks.succF?.(updatedTemplate)
     return true
   }
 

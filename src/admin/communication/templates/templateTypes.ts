@@ -2,7 +2,7 @@ import { LANG } from '@/common/language/texts'
 import type { Choice } from '@/common/ui/dialogs/ask'
 
 /** The service stores these keys, so they are the same in every language. */
-export const TYPE_LABELS = {
+export const TEMPLATE_TYPE_LABELS = {
   View: LANG.VIEW,
   SMS: LANG.SMS,
   Email: LANG.EMAIL,
@@ -11,14 +11,14 @@ export const TYPE_LABELS = {
   PAYMENT_REPORT_HEADER: LANG.PAYMENT_REPORT_HEADER_NAME,
 }
 
-export type TemplateType = keyof typeof TYPE_LABELS
+export type TemplateType = keyof typeof TEMPLATE_TYPE_LABELS
 
-export const getTypeLabel = (type = '') => TYPE_LABELS[type as TemplateType] ?? type
+export const getTemplateTypeLabel = (type = '') => TEMPLATE_TYPE_LABELS[type as TemplateType] ?? type
 
 /** The types that the template form offers. If the template has another type, the form offers that too. */
 export function templateTypes(storedType?: string): Choice[] {
   const types = new Set(['View', 'SMS', 'Email', 'PAYMENT_REPORT_HEADER', ...(storedType ? [storedType] : [])])
-  return [...types].map((value) => ({ value, label: getTypeLabel(value) }))
+  return [...types].map((value) => ({ value, label: getTemplateTypeLabel(value) }))
 }
 
 /** The purposes for which a bill plan has a template, each with the type of that template. */
@@ -31,10 +31,10 @@ export const PLAN_PURPOSES = [
 ] as const
 
 /** For each type of payment document, the `sub_action` under which the service stores which template a plan uses. */
-export const SUB_ACTIONS = {
+export const SUB_ACTION_BY_DOCUMENT_TYPE = {
   PAYMENT_RECEIPT_FORMAT: 'PAYMENT',
   DEBIT_CREDIT: 'DEBIT_CREDIT',
   PAYMENT_REPORT_HEADER: 'PAYMENT_REPORT_HEADER',
 }
 
-export type DocumentType = keyof typeof SUB_ACTIONS
+export type DocumentType = keyof typeof SUB_ACTION_BY_DOCUMENT_TYPE

@@ -6,7 +6,7 @@ import { answerDialog, demo, waitUntilSettled, startController, getShownMessages
 import type { FormType } from '../customForm'
 import { getCustomFieldsCache } from '../customInputs'
 import { FormBuilderController as Builder } from './FormBuilderController'
-import { PALETTE } from './palette'
+import { FIELD_PALETTE } from './palette'
 
 async function openBuilder(type: FormType) {
   await openShell()
@@ -17,11 +17,11 @@ const getFormWrites = () => demo.requests.filter(({ path, method }) => path.star
 const getFieldNames = (builder: Builder) => builder.formFields.map(({ name }) => name)
 
 test.each<[string, (builder: Builder) => Promise<unknown>, string[]]>([
-  ['moving', (b) => b.placeField(b.formFields[2]!, 'shown', 0), ['Coming From', 'Name', 'Mobile No']],
-  ['hiding', (b) => b.placeField(b.formFields[2]!, 'hidden'), ['Name', 'Mobile No']],
+  ['moving', (b) => b.moveOrAddField(b.formFields[2]!, 'shown', 0), ['Coming From', 'Name', 'Mobile No']],
+  ['hiding', (b) => b.moveOrAddField(b.formFields[2]!, 'hidden'), ['Name', 'Mobile No']],
   [
     'adding',
-    (b) => b.placeField(PALETTE[1]!.field, 'shown', 1),
+    (b) => b.moveOrAddField(FIELD_PALETTE[1]!.field, 'shown', 1),
     ['Name', 'Enter label-name', 'Mobile No', 'Coming From'],
   ],
   ['renaming', (b) => b.updateField(b.formFields[0]!, { name: 'Guest' }), ['Guest', 'Mobile No', 'Coming From']],
@@ -40,7 +40,7 @@ test.each<[string, (builder: Builder) => Promise<unknown>, string[]]>([
 test('a new order is saved for each field, and a refusal is shown', async () => {
   const builder = await openBuilder('TENANT_FORM')
   demo.setReply('POST form/v1/society/:site/updatefield', refusal('Locked'))
-  await builder.placeField(builder.formFields[0]!, 'shown', 1)
+  await builder.moveOrAddField(builder.formFields[0]!, 'shown', 1)
   expect(getFormWrites().map(({ body }) => body.order)).toEqual([0, 1, 2, 3, 4])
   expect(getFormWrites()[1]!.body.name).toBe('Employer')
   expect([getShownMessages(), getFieldNames(builder)[0]]).toEqual([['error: Locked'], 'Employer'])
@@ -57,7 +57,7 @@ test("a change is merged with a colleague's change, in the copy of the form that
 test('after the form is saved, the screens that use it show its new field', async () => {
   const builder = await openBuilder('TENANT_FORM')
   await getCustomFieldsCache('TENANT_FORM').load()
-  await builder.placeField(PALETTE[0]!.field, 'shown')
+  await builder.moveOrAddField(FIELD_PALETTE[0]!.field, 'shown')
   await builder.updateField(builder.formFields.at(-1)!, { name: 'Broker' })
   await builder.saveCustomizeFormWithField()
   await waitUntilSettled()
@@ -66,7 +66,7 @@ test('after the form is saved, the screens that use it show its new field', asyn
 
 test("a mandatory field can't be hidden, and the shared form can't be deleted", async () => {
   const builder = await openBuilder('SELF_REGISTRATION')
-  await builder.placeField(builder.formFields[0]!, 'hidden')
+  await builder.moveOrAddField(builder.formFields[0]!, 'hidden')
   await builder.deleteCustomizeForm()
   expect(getFormWrites()).toEqual([])
 })

@@ -1,10 +1,10 @@
 import { throwRecordGone, findSameRecord } from '@/common/http/currentVersion'
 import {
-  hasDisappeared,
+  hasBecomeEmpty,
   containsList,
   isSuccess,
   getFailureReason,
-  RefusedError,
+  UserFacingError,
   parseListReply,
   type ApiReply,
 } from '@/common/http/reply'
@@ -71,7 +71,11 @@ export class FormBuilderController extends Controller {
   /** While the form is loading, and after a failure, the old fields stay on screen, so that the focus is not lost. */
   async getForm(): Promise<void> {
     this.reason = undefined
-    const outcome = await this.getReplyOrReason('form', this.loadFormAndFields(), ({ isAvailable }) => isAvailable)
+    const outcome = await this.getReplyOrFailureReason(
+      'form',
+      this.loadFormAndFields(),
+      ({ isAvailable }) => isAvailable,
+    )
     this.reason = outcome?.reason
     if (outcome?.reply) this.setFormAndFields(outcome.reply.replies)
   }
@@ -81,7 +85,7 @@ export class FormBuilderController extends Controller {
     const replies = await Promise.all([getAllFormByType(this.formType), getAllFieldsByType(this.formType)])
     const shownRecords = [this.form && [this.form], this.fields]
     const isAvailable = replies.every(
-      (reply, at) => containsList(reply) && !hasDisappeared(parseListReply(reply).rows, shownRecords[at]),
+      (reply, at) => containsList(reply) && !hasBecomeEmpty(parseListReply(reply).rows, shownRecords[at]),
     )
     return { ...replies.find((reply) => !containsList(reply)), replies, isAvailable }
   }
@@ -93,7 +97,7 @@ export class FormBuilderController extends Controller {
   }
 
   /** Moves a field to a position in a list, or adds a new field from the palette. The default position is the end. */
-  async placeField(field: CustomField, list: ListName, position = Infinity): Promise<void> {
+  async moveOrAddField(field: CustomField, list: ListName, position = Infinity): Promise<void> {
     if (list === 'hidden' && !validateForm([[field.data?.mandatory, LANG.MANDATORY_DO_NOT_HIDE]])) return
     const createChangedFields = () => {
       const { id: form_id, society_id } = this.form!
@@ -103,15 +107,15 @@ export class FormBuilderController extends Controller {
       const shownFields = this.formFields.filter((other) => other !== latestField).toSpliced(position, 0, placedField)
       return shownFields.map((shownField, order) => ({ ...shownField, order }))
     }
-    await this.saveFieldsToOwnForm(createChangedFields, NO_SUCCESS_MESSAGE)
+    await this.saveFieldsToSocietyForm(createChangedFields, NO_SUCCESS_MESSAGE)
   }
 
   updateRule(field: CustomField, changedRules: FieldRules): Promise<boolean> {
-    return this.saveFieldsToOwnForm(() => [mergeRules(this.getLatestField(field), changedRules)])
+    return this.saveFieldsToSocietyForm(() => [mergeRules(this.getLatestField(field), changedRules)])
   }
 
   updateField(field: CustomField, changes: Pick<CustomField, 'name' | 'option'>): Promise<boolean> {
-    return this.saveFieldsToOwnForm(() => [{ ...this.getLatestField(field), ...changes }])
+    return this.saveFieldsToSocietyForm(() => [{ ...this.getLatestField(field), ...changes }])
   }
 
   async saveCustomizeFormWithField(): Promise<void> {
@@ -145,7 +149,7 @@ export class FormBuilderController extends Controller {
   }
 
   /** A shared form belongs to all societies. So a change to it is saved in a new form for this society only. */
-  private saveFieldsToOwnForm(
+  private saveFieldsToSocietyForm(
     createChangedFields: () => CustomField[],
     sendOptions?: SendOptions<ApiReply>,
   ): Promise<boolean> {
@@ -173,9 +177,9 @@ export class FormBuilderController extends Controller {
     if (this.isSavingOrLoading || !this.form) return false
     const refreshFormOrThrow = async () => {
       const reply = await this.loadFormAndFields()
-      if (!reply.isAvailable) throw new RefusedError(getFailureReason(reply))
+      if (!reply.isAvailable) throw new UserFacingError(getFailureReason(reply))
       this.setFormAndFields(reply.replies)
-      if (this.reason) throw new RefusedError(this.reason)
+      if (this.reason) throw new UserFacingError(this.reason)
     }
     const reply = await this.sendWrite('save', async () => request(), {
       beforeRequest: refreshFormOrThrow,

@@ -31,7 +31,7 @@ function createPaletteEntry(
   return { label, picture, field }
 }
 
-export const PALETTE = [
+export const FIELD_PALETTE = [
   createPaletteEntry(LANG.DATE, Calendar, 'Date', 'calendar', 'Enter-label name'),
   createPaletteEntry(LANG.TEXT, Type, 'Text', 'font', 'Enter label-name'),
   createPaletteEntry(LANG.MULTIPLE, ListOrdered, 'Multiple', 'list-ol', 'Enter-label-name', {
@@ -43,4 +43,4 @@ export const PALETTE = [
 ]
 
 export const getFieldPicture = ({ type }: CustomField) =>
-  PALETTE.find(({ field }) => field.type === type)?.picture ?? Type
+  FIELD_PALETTE.find(({ field }) => field.type === type)?.picture ?? Type

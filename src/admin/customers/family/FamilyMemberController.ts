@@ -77,7 +77,7 @@ export class FamilyMemberController extends UnitScreen {
 
   private async loadRoles(): Promise<void> {
     const isMemberRole = ({ name }: { name: string }) => name === CONS.ROLE_MEMBER
-    const outcome = await this.getReplyOrReason('roles', DataService.getRequest('getRoles'), containsList)
+    const outcome = await this.getReplyOrFailureReason('roles', DataService.getRequest('getRoles'), containsList)
     if (outcome?.reason) popupMsg({ error: LANG.ROLES_NOT_LOADED_PLEASE_RELOAD_YOUR_PAGE })
     this.memberRoleId = parseListReply<{ id: number; name: string }>(outcome?.reply).rows.find(isMemberRole)?.id
   }

@@ -32,20 +32,20 @@ export class MemberFormController extends Controller {
     this.storedMember = member
     this.newUser = { ...member }
     this.imageMember = this.emailMsg = this.phoneMsg = undefined
-    this.cancelPending('email', 'phone')
+    this.cancelReadsAndTimers('email', 'phone')
   }
 
   async isEmailExist(): Promise<void> {
     const { email } = this.newUser
     this.emailMsg = undefined
-    if (!email || email === this.storedMember.email) return this.cancelPending('email')
+    if (!email || email === this.storedMember.email) return this.cancelReadsAndTimers('email')
     this.emailMsg = await this.loadDuplicateWarning('email', encodedPath`isEmailExist/${email}`)
   }
 
   async isPhoneExist(): Promise<void> {
     const phone = String(this.newUser.phone_no ?? '')
     this.phoneMsg = undefined
-    if (phone.length !== 10 || phone === String(this.storedMember.phone_no)) return this.cancelPending('phone')
+    if (phone.length !== 10 || phone === String(this.storedMember.phone_no)) return this.cancelReadsAndTimers('phone')
     this.phoneMsg = await this.loadDuplicateWarning('phone', encodedPath`isPhoneExist/${phone}`)
   }
 

@@ -11,7 +11,7 @@ import {
   getTopmostDialogProps,
   getShownMessages,
 } from '@/common/testing/harness'
-import { closeTopmost, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
+import { closeTopmostView, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { RoleRightController } from './rights/RoleRightController'
 import { RoleNonResidentController } from './RoleNonResidentController'
 
@@ -96,7 +96,7 @@ test('the person is asked before unsaved groups of a plan are discarded, but not
   screen.changeView('plans')
   await plansController.changeBillType(demo.site.society.billTypes[0]!.id)
   plansController.billPermission = [6]
-  closeTopmost()
+  closeTopmostView()
   await answerDialog({})
   expect([plansController.billPermission, hasUnsavedChanges()]).toEqual([[1, 6], false])
   plansController.billPermission = [1, 6, 4]

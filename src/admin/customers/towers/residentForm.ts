@@ -1,6 +1,6 @@
 import { LANG } from '@/common/language/texts'
 import { createForm, type Answers, type Fields } from '@/common/ui/inputs/fields'
-import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
+import { getUnitLevelChoices } from '@/common/ui/inputs/unitChoice'
 import { flatCategories } from '@/admin/services/flatCategories'
 import { getNumberWithoutTower } from '../units/form/unitForm'
 import type { Unit } from '../units/unitRecord'
@@ -15,13 +15,13 @@ export function createResidentFields(user: Partial<Unit> = {}) {
     block: {
       type: 'choice',
       label: LANG.CLUSTER,
-      choices: getLevelChoices('cluster'),
+      choices: getUnitLevelChoices('cluster'),
       initialValue: user.block || undefined,
     },
     tower: {
       type: 'choice',
       label: LANG.TOWER,
-      choices: getLevelChoices('tower'),
+      choices: getUnitLevelChoices('tower'),
       initialValue: user.tower || undefined,
     },
     flat_no: {

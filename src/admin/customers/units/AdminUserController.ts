@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { canAssignRoles } from '@/admin/menu'
 import { flatCategories } from '@/admin/services/flatCategories'
-import { screenHandover } from '@/admin/services/screenHandover'
+import { valuesForNextScreen } from '@/admin/services/valuesForNextScreen'
 import { clearUsersAndStaff } from '@/admin/services/usersAndStaff'
 import { ViewStack } from '@/admin/shell/ViewStack'
 import { UnitScreen } from '../UnitScreen'
@@ -49,50 +49,50 @@ export class AdminUserController extends UnitScreen {
 
   editUser(unit: Unit): void {
     this.formController.editUser(unit)
-    this.page.showOnTop('update')
+    this.page.showSubview('update')
   }
 
   /** Adds the new unit and shows it in the list, or saves the changes and shows the unit's page. */
   async registerUser(): Promise<void> {
     const { id } = this.formController.newUser
     const unitNumber = getFullUnitNumber(this.formController.newUser)
-    const hasStayed = this.page.createUnchangedCheck()
+    const isViewStillOpen = this.page.createStillOpenCheck()
     if (!(await (id ? this.formController.updateUnit() : this.formController.registerUnit()))) return
-    if (hasStayed() && !id) {
+    if (isViewStillOpen() && !id) {
       this.page.show('read')
       void this.listController.searchItems('Flat', [unitNumber, 0])
     }
     this.reloadUnits()
-    if (hasStayed() && id) await this.unitView({ id })
+    if (isViewStillOpen() && id) await this.unitView({ id })
   }
 
   async deleteUser(unit: Unit): Promise<void> {
-    const hasStayed = this.page.createUnchangedCheck()
-    if ((await this.unitController.openConfirmForDeleteUser(unit)) && hasStayed()) this.page.show('read')
+    const isViewStillOpen = this.page.createStillOpenCheck()
+    if ((await this.unitController.openConfirmForDeleteUser(unit)) && isViewStillOpen()) this.page.show('read')
   }
 
   async transferUnit(unit: Unit): Promise<void> {
-    const hasStayed = this.page.createUnchangedCheck()
+    const isViewStillOpen = this.page.createStillOpenCheck()
     if (!(await this.transferController.openTransferConfirm(unit.id))) return
     this.reloadUnits()
-    if (hasStayed()) await this.unitView(unit)
+    if (isViewStillOpen()) await this.unitView(unit)
   }
 
   /** Opens the screen for payments or meter readings, with an empty form for this unit. */
   openNewRecordForm({ flat_no }: Unit, screenName: 'payment' | 'reading'): Promise<void> {
-    screenHandover.store('objCtrl', { flat_no })
+    valuesForNextScreen.store('objCtrl', { flat_no })
     return this.shell.navigation.changeModWithView(screenName, 'create')
   }
 
   editTenant(): void {
     this.tenantController.startEditing(this.unitController.currentTenant.value?.tenant)
-    this.page.showOnTop('tenant')
+    this.page.showSubview('tenant')
   }
 
   async saveTenant(): Promise<void> {
     const unit = this.unitController.userObj.value
     if (!unit || !this.tenantController.validateTenant()) return
-    const hasStayed = this.page.createUnchangedCheck()
+    const isViewStillOpen = this.page.createStillOpenCheck()
     const tenancyRequest = this.tenantController.createTenancyRequest(unit.flat_no)
     const { storedTenant, tenant = {} } = tenancyRequest
     const mergeStoredTenantOrAbort = async () => {
@@ -106,7 +106,7 @@ export class AdminUserController extends UnitScreen {
     )
       return
     this.reloadUnits()
-    if (hasStayed()) await this.unitView(unit)
+    if (isViewStillOpen()) await this.unitView(unit)
   }
 
   async moveOutTenant(): Promise<void> {
@@ -116,16 +116,17 @@ export class AdminUserController extends UnitScreen {
   async editUserApproval(request: ApprovalRequest): Promise<void> {
     if (request.type === 'USER_REGISTRATION') return this.approvalsController.openByFormSrv(request)
     this.formController.openRequest(request.id, request.data[0] ?? {})
-    this.page.showOnTop('update-approval')
+    this.page.showSubview('update-approval')
   }
 
   /** Sends a new unit for approval, or corrects the approval request that the form shows. */
   async addResidentForApproval(): Promise<void> {
     const approvalData = this.formController.createApprovalData()
-    const hasStayed = this.page.createUnchangedCheck()
+    const isViewStillOpen = this.page.createStillOpenCheck()
     const { requestId, storedUnit } = this.formController
-    const isSaved = approvalData && (await this.approvalsController.saveRequest(approvalData, requestId, storedUnit))
-    if (isSaved && hasStayed()) this.page.show('read-approval')
+    const isSaved =
+      approvalData && (await this.approvalsController.saveApprovalRequest(approvalData, requestId, storedUnit))
+    if (isSaved && isViewStillOpen()) this.page.show('read-approval')
   }
 
   async approveUser(request: ApprovalRequest): Promise<void> {

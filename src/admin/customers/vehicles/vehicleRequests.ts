@@ -3,7 +3,7 @@ import { computed } from 'vue'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
-import { getNames } from '@/common/society/globalCons'
+import { getNameTable } from '@/common/society/globalCons'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { getUserChoices } from '@/common/ui/inputs/unitChoice'
 
@@ -18,7 +18,7 @@ export const saveRecord = (path: string, id: Id | null | undefined, record: obje
 export const unitChoices = computed(getUserChoices)
 
 export const getUnitNumber = ({ user_id, unit_no }: { user_id?: Id | null; unit_no?: string | null }) =>
-  getNames('flat')[user_id ?? ''] ?? unit_no ?? ''
+  getNameTable('flat')[user_id ?? ''] ?? unit_no ?? ''
 
 export const confirmRemoval = (lines: readonly string[], okLabel: string = LANG.REMOVE) =>
   openPrompt({ heading: LANG.TITLE_WAR, lines, okLabel, isDangerous: true })

@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { answerDialog, demo, getShownMessages } from '@/common/testing/harness'
-import { closeTopmost } from '@/common/ui/dialogs/backStack'
+import { closeTopmostView } from '@/common/ui/dialogs/backStack'
 import { openScreen } from '@/admin/testing/openScreen'
 import { FeedbackController } from './FeedbackController'
 
@@ -24,12 +24,12 @@ test('feedback needs a subject and a text, which stay in the form until the serv
 
 test('going back asks before it discards an unfinished message', async () => {
   const screen = await openScreen(FeedbackController)
-  expect(closeTopmost()).toBe(false)
+  expect(closeTopmostView()).toBe(false)
   screen.msgObj.subject = 'Bills'
-  closeTopmost()
+  closeTopmostView()
   await answerDialog()
   expect(screen.msgObj.subject).toBe('Bills')
-  closeTopmost()
+  closeTopmostView()
   await answerDialog({})
-  expect([screen.msgObj.subject, closeTopmost()]).toEqual(['', false])
+  expect([screen.msgObj.subject, closeTopmostView()]).toEqual(['', false])
 })

@@ -20,8 +20,8 @@ const DEFAULT = 'main/v2/my/defaultdashboard'
 const SAVE = 'POST main/my/dashboard'
 
 const openHome = (opening?: OpenOptions) => openScreen(AdminDashboardController, { path: '/dashboard', ...opening })
-const getShownCodes = ({ shownDashboard }: AdminDashboardController) =>
-  shownDashboard.placedComponents.map(({ component }) => component.code)
+const getShownCodes = ({ dashboardViewer }: AdminDashboardController) =>
+  dashboardViewer.placedComponents.map(({ component }) => component.code)
 const getSentBodies = (call: string) => demo.getRequests(call).map(({ body }) => body)
 
 /** Opens the demo site's second dashboard in the builder. It has three components. */
@@ -39,9 +39,9 @@ describe('opening', () => {
       { id: 1, order: 2 },
     ]
     demo.setReply(`GET ${DEFAULT}`, success({ id: 7, components: JSON.stringify(components) }))
-    const { page, shownDashboard } = await openHome()
+    const { page, dashboardViewer } = await openHome()
     expect(page.view).toBe('my-home-page')
-    expect(shownDashboard.placedComponents.map(({ index, component }) => [index, component.id])).toEqual([
+    expect(dashboardViewer.placedComponents.map(({ index, component }) => [index, component.id])).toEqual([
       [1, 1],
       [2, 2],
     ])
@@ -77,10 +77,10 @@ describe('opening', () => {
     ['a choice', { id: 59 }, 59],
   ])('if there is no default dashboard, %s stores one', async (_, answer, id) => {
     demo.setReply(`GET ${DEFAULT}`, success())
-    const { page, shownDashboard } = await openHome()
+    const { page, dashboardViewer } = await openHome()
     expect(page.view).toBe('read')
     await answerDialog(answer)
-    expect([getSentBodies(`POST ${DEFAULT}`), page.view, shownDashboard.dashboardObj?.id]).toEqual([
+    expect([getSentBodies(`POST ${DEFAULT}`), page.view, dashboardViewer.dashboardObj?.id]).toEqual([
       [{ id }],
       'my-home-page',
       id,
@@ -90,20 +90,20 @@ describe('opening', () => {
   test.each(['makeDefaultDashboard', 'cloneDashboard', 'saveDefaultsDashboard'] as const)(
     'a late reply to %s does not replace a dashboard that was opened meanwhile',
     async (write) => {
-      const { page, shownDashboard, dashboards } = await openHome()
+      const { page, dashboardViewer, dashboards } = await openHome()
       const [, forecasts, review] = dashboards.allDashboards
       const stored = dashboards[write](forecasts!)
       dashboards.open(review)
       await stored
-      expect([page.view, shownDashboard.dashboardObj?.id]).toEqual(['my-home-page', 60])
+      expect([page.view, dashboardViewer.dashboardObj?.id]).toEqual(['my-home-page', 60])
       expect(dashboards.isDefault(forecasts!)).toBe(write === 'makeDefaultDashboard')
     },
   )
 
   test('if the catalogue is empty, as in a new society, the dashboard is empty', async () => {
     demo.setReply('GET main/my/dashboardmodules', success({}))
-    const { catalogue, shownDashboard } = await openHome()
-    expect([catalogue.loadedModules.reason, shownDashboard.placedComponents]).toEqual([undefined, []])
+    const { catalogue, dashboardViewer } = await openHome()
+    expect([catalogue.loadedModules.reason, dashboardViewer.placedComponents]).toEqual([undefined, []])
   })
 
   test('leaving the screen while the chooser is open stores nothing, and without the right no chooser opens', async () => {
@@ -146,15 +146,15 @@ describe('the builder', () => {
     await waitUntilSettled()
     const components = [{ ...chosen, societies: ['12'], order: 0 }]
     expect(getSentBodies(SAVE)).toEqual([{ name: 'Mine', description: '', components }])
-    expect([home.shownDashboard.dashboardObj?.id, home.dashboards.allDashboards.at(-1)?.name]).toEqual([58, 'Mine'])
+    expect([home.dashboardViewer.dashboardObj?.id, home.dashboards.allDashboards.at(-1)?.name]).toEqual([58, 'Mine'])
   })
 
   test('moving a component loads nothing again, and a component can then still be removed by its old position', async () => {
     const home = await openForecastsInBuilder()
     const [first, second, third] = getShownCodes(home)
-    const { drawCount } = home.shownDashboard
+    const { drawCount } = home.dashboardViewer
     home.builder.moveComponent(2, 0)
-    expect([getShownCodes(home), home.shownDashboard.drawCount, hasUnsavedChanges()]).toEqual([
+    expect([getShownCodes(home), home.dashboardViewer.drawCount, hasUnsavedChanges()]).toEqual([
       [third, first, second],
       drawCount,
       true,
@@ -185,24 +185,24 @@ describe('the builder', () => {
     home.builder.hideDsbRemoveBtn()
     const count = getShownCodes(home).length
     home.builder.removeItem({ target: { id: 0 } })
-    expect([home.shownDashboard.dashboardObj?.id, getShownCodes(home).length]).toEqual([58, count])
+    expect([home.dashboardViewer.dashboardObj?.id, getShownCodes(home).length]).toEqual([58, count])
   })
 
   test('a default that arrives late does not replace what is being edited', async () => {
     const home = await openForecastsInBuilder()
     await home.dashboards.loadMyDefaultDashboard()
-    expect([home.page.view, home.shownDashboard.dashboardObj?.id]).toEqual(['newhomepage', 59])
+    expect([home.page.view, home.dashboardViewer.dashboardObj?.id]).toEqual(['newhomepage', 59])
   })
 
   test('the settings of a component are stored at once, but in the builder only when the dashboard is saved', async () => {
-    const { dashboards, builder, shownDashboard } = await openHome()
+    const { dashboards, builder, dashboardViewer } = await openHome()
     expect(await dashboards.saveSetup(1, { assets: [3] })).toBe(true)
     expect(stored(demo.site)[0]!.components[1]!.setup).toEqual({ assets: [3] })
     expect(await dashboards.saveSetup(99, {})).toBe(false)
 
     demo.setReply(SAVE, refusal('No.'))
     expect(await dashboards.saveSetup(1, { assets: [] })).toBe(false)
-    builder.cloneDsb(shownDashboard.dashboardObj!)
+    builder.cloneDsb(dashboardViewer.dashboardObj!)
     expect(await dashboards.saveSetup(0, { assets: [4] })).toBe(true)
     expect(getSentBodies(SAVE)).toHaveLength(2)
     await builder.saveDashboard()
@@ -215,11 +215,11 @@ describe('the builder', () => {
 })
 
 test('if the person may not edit dashboards, changed settings of a component are kept but not stored', async () => {
-  const { dashboards, shownDashboard } = await openHome({ permissions: ['CUSDSB.R'] })
+  const { dashboards, dashboardViewer } = await openHome({ permissions: ['CUSDSB.R'] })
   expect(await dashboards.saveSetup(1, { assets: [3] })).toBe(true)
   for (const dashboard of [dashboards.defaultDashboard, dashboards.allDashboards[0]]) {
     dashboards.open(dashboard)
-    expect(shownDashboard.dashboardObj?.components?.[1]?.setup).toEqual({ assets: [3] })
+    expect(dashboardViewer.dashboardObj?.components?.[1]?.setup).toEqual({ assets: [3] })
   }
   expect(getSentBodies(SAVE)).toEqual([])
 })

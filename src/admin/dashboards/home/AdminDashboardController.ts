@@ -1,6 +1,6 @@
 import { isResidentRole } from '@/admin/menu'
 import { TenantExpiry } from '@/admin/dashboards/service-dashboard/TenantExpiry'
-import { screenHandover } from '@/admin/services/screenHandover'
+import { valuesForNextScreen } from '@/admin/services/valuesForNextScreen'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { encodedPath } from '@/common/http/address'
@@ -12,7 +12,7 @@ import { popupMsg } from '@/common/ui/messages'
 import { BuilderController } from './dashboards/BuilderController'
 import { Catalogue } from './dashboards/Catalogue'
 import { DashboardsController } from './dashboards/DashboardsController'
-import { ShownDashboard } from './dashboards/ShownDashboard'
+import { DashboardViewer } from './dashboards/DashboardViewer'
 import type { HomeView } from './homeView'
 import { OccupancyController } from './operations/occupancy/OccupancyController'
 
@@ -21,12 +21,12 @@ export class AdminDashboardController extends AdminScreen {
   /** `view` is missing until the home screen knows which view to open, or until the person chooses a view. */
   readonly page: { view?: HomeView } = {}
   readonly catalogue = this.addController(new Catalogue())
-  readonly shownDashboard = this.addController(new ShownDashboard(this.catalogue))
+  readonly dashboardViewer = this.addController(new DashboardViewer(this.catalogue))
   readonly dashboards = this.addController(
-    new DashboardsController(this.shell, this.shownDashboard, this.page, this.changeView),
+    new DashboardsController(this.shell, this.dashboardViewer, this.page, this.changeView),
   )
   readonly builder = this.addController(
-    new BuilderController(this.catalogue, this.shownDashboard, this.dashboards, this.changeView),
+    new BuilderController(this.catalogue, this.dashboardViewer, this.dashboards, this.changeView),
   )
   readonly occupancy = this.addController(new OccupancyController())
   /** How many quick payments were made on this screen. After each payment, amounts that depend on payments reload. */
@@ -70,7 +70,7 @@ export class AdminDashboardController extends AdminScreen {
     this.page.view = view
     if (view !== 'my-home-page' || !this.isDashboardStale) return
     this.isDashboardStale = false
-    this.shownDashboard.setComponentsHtml(this.shownDashboard.dashboardObj)
+    this.dashboardViewer.setComponentsHtml(this.dashboardViewer.dashboardObj)
   }
 
   onQuickPayment(): void {
@@ -89,12 +89,12 @@ export class AdminDashboardController extends AdminScreen {
     if (!reply) return
     const [complaint] = parseListReply<Complaint>(reply).rows
     if (!complaint) return popupMsg({ warning: LANG.COMPLAINT_NOT_FOUND })
-    screenHandover.store('complaint', complaint)
+    valuesForNextScreen.store('complaint', complaint)
     await this.changeUrl('complaint')
   }
 
   /** When the complaint console opens, it lists the complaints of this status and selects its tile. */
   setRSWithComplaintStatus(status: string): void {
-    screenHandover.store('complaintStatus', status)
+    valuesForNextScreen.store('complaintStatus', status)
   }
 }

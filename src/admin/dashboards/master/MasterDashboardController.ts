@@ -68,7 +68,7 @@ export class MasterDashboardController extends AdminScreen {
   async getMasterDashboard(): Promise<void> {
     const request = DataService.getRequest<ApiReply<Figures>>('md/servicewisegroup')
     const containsFigures = (reply: ApiReply<Figures>) => containsData(reply) && isFiguresRecord(reply.data!)
-    const outcome = await this.getReplyOrReason(
+    const outcome = await this.getReplyOrFailureReason(
       'figures',
       request,
       (reply) => containsFigures(reply) || meansNoData(reply),

@@ -19,7 +19,7 @@ import { LoadedRecord } from '@/common/screen/LoadedRecord'
 import { globalCons } from '@/common/society/globalCons'
 import { isFlagSet } from '@/common/society/records'
 import { getPictureAddress } from '@/common/ui/files/storedFiles'
-import { getChosenUser } from '@/common/ui/inputs/unitChoice'
+import { getUserOfChosenUnit } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { loadComplaintTypes } from './complaintTypes'
 import { isSection, SECTIONS, type SectionKey, type UnitKey } from './sections'
@@ -93,7 +93,7 @@ export class ResidentDashboardController extends AdminScreen {
   }
 
   chooseUnit(unit?: string): void {
-    const user = this.isOwnUnit ? this.loggedinUser : getChosenUser({ unit })
+    const user = this.isOwnUnit ? this.loggedinUser : getUserOfChosenUnit({ unit })
     for (const part of [this.summary, this.outstanding, this.statement, this.list, this.complaints]) part.clear()
     this.com_status = 'All'
     this.unit = user?.flat_no ? { id: user.id, flat_no: user.flat_no } : undefined

@@ -14,7 +14,7 @@ import { deepCopy } from '@/common/screen/deepCopy'
 import { service_tax_constant } from '@/common/society/fixedTables'
 import type { Names } from '@/common/society/globalCons'
 import type { Society } from '@/common/society/records'
-import { getBillSums, getCustomChargeName, getGSTFlag, prepareBill, type PreparedBill } from './prepareBill'
+import { getBillSums, getCustomChargeName, getGSTFlag, prepareBillForFormat, type PreparedBill } from './prepareBill'
 import { createPrintedFigures } from './printedFigures'
 
 /** The data that a bill format needs in addition to the bill. */
@@ -28,11 +28,11 @@ export interface BillContext {
 }
 
 /** The bill formats of this society read the slabs of a charge as a list of rows. */
-const SOCIETY_WITH_SLAB_ROWS = 59
+const SOCIETY_ID_WITH_SLAB_ROWS = 59
 
 const PAGE_SIZE = 5000
 
-function prepareCharge(charge: Charge, societyId: number) {
+function prepareChargeForFormat(charge: Charge, societyId: number) {
   const { is_include_tariff, tariff_order, disp_order, rules } = charge
   const slabRows = Object.entries(rules?.slab ?? {}).map(([key, range]) => ({ key, val1: range[0], val2: range[1] }))
   return {
@@ -40,12 +40,12 @@ function prepareCharge(charge: Charge, societyId: number) {
     is_include_tariff: Number(is_include_tariff),
     tariff_order: num(tariff_order),
     disp_order: num(disp_order),
-    rules: societyId === SOCIETY_WITH_SLAB_ROWS && rules?.slab ? { ...rules, slab: slabRows } : rules,
+    rules: societyId === SOCIETY_ID_WITH_SLAB_ROWS && rules?.slab ? { ...rules, slab: slabRows } : rules,
   }
 }
 
 function createChargeValues({ charges, society }: BillContext) {
-  const billCharges = charges.map((charge) => prepareCharge(charge, Number(society?.id)))
+  const billCharges = charges.map((charge) => prepareChargeForFormat(charge, Number(society?.id)))
   const findChargeByBasis = (basis: string) => charges.findLast(({ unit_column }) => unit_column === basis)
   return {
     billCharges,
@@ -81,7 +81,7 @@ const getSectionHeading = (section: string) =>
       ? LANG.MAINTENANCE_CHARGES
       : LANG.ELECTRICITY_AND_MAINTENANCE_CHARGES
 
-function createFormatRecord(bill: PreparedBill, context: BillContext) {
+function createBillFormatData(bill: PreparedBill, context: BillContext) {
   const { society, cycle, names = {}, charges } = context
   return {
     ...FORMAT_HELPERS,
@@ -98,8 +98,8 @@ function createFormatRecord(bill: PreparedBill, context: BillContext) {
 }
 
 /** Copies the data for each bill. Code in a bill format can change the copy, but not other bills or cached lists. */
-export function createBillScope(storedBill: object, { loadComplaints, ...context }: BillContext) {
-  const record = reactive(createFormatRecord(prepareBill(deepCopy(storedBill)), deepCopy(context)))
+export function createBillFormatScope(storedBill: object, { loadComplaints, ...context }: BillContext) {
+  const record = reactive(createBillFormatData(prepareBillForFormat(deepCopy(storedBill)), deepCopy(context)))
   const operations = {
     setGSTFlag: (flag: unknown) => (record.flagTrueFalse = Number(flag) === 1 ? 1 : 0),
     getTamtTotal: (item: Amount) => (record.item = sumAmounts([record.item, item])),

@@ -8,10 +8,10 @@ import { beginSession } from '@/common/session/session'
 import type { SiteId } from '@/common/session/sessionRecord'
 import { globalCons } from '@/common/society/globalCons'
 import { demo, signIn } from '@/common/testing/harness'
-import { loadReceiptLayout } from '../receipt/loadReceiptLayout'
+import { loadReceiptFormatAndContext } from '../receipt/loadReceiptFormatAndContext'
 import { loadBillFormatForUser } from './billFormats'
-import { createBillScope } from './billScope'
-import { loadBillLayout } from './loadBillLayout'
+import { createBillFormatScope } from './billScope'
+import { loadBillFormatAndContext } from './loadBillFormatAndContext'
 
 const STORED_BILL = {
   ...{ amount: '1150.25', tax: '180', cur_amt: '1000.25', cur_tax: '180', bill_type: 1, billing_month: '201904' },
@@ -35,7 +35,7 @@ const CHARGES = [
 ] as unknown as Charge[]
 
 test('a format gets the sums of its bill, and they add up to the total', () => {
-  const { record } = createBillScope(STORED_BILL, { charges: CHARGES })
+  const { record } = createBillFormatScope(STORED_BILL, { charges: CHARGES })
   expect(record).toMatchObject({
     ...{ totalUnitConsumed: 3.3, totalPmtAmt: 600, pmtAmt: 400, grid_fc: 40, taxObj: { CGST: 90, SGST: 90, IGST: 0 } },
     bill: { arr_total: 100.3, payments: [{ mode: 'CASH' }], bill: { cur_amt: 1000.25, flagGST: false } },
@@ -46,15 +46,15 @@ test('a format gets the sums of its bill, and they add up to the total', () => {
       inWords: 'Rupees One Thousand Three Hundred Thirty And Twenty Five Paise Only',
     },
   })
-  expect(createBillScope({ bill: 'broken', services_data: '[]' }, { charges: CHARGES }).record.printed.lines).toEqual(
-    [],
-  )
+  expect(
+    createBillFormatScope({ bill: 'broken', services_data: '[]' }, { charges: CHARGES }).record.printed.lines,
+  ).toEqual([])
 })
 
 test('a bill without a customer gets the name from the list of units', async () => {
   await openShell()
   const getCustomerName = (bill: object) =>
-    createBillScope({ ...STORED_BILL, user_id: 4, ...bill }, { charges: CHARGES }).record.bill.name
+    createBillFormatScope({ ...STORED_BILL, user_id: 4, ...bill }, { charges: CHARGES }).record.bill.name
   globalCons.allUsersById![4]!.name = 'Anita Desai [Occ: Vacant]'
   expect([{}, { bill_data: '{"user":{"name":"Corner Shop"}}' }].map(getCustomerName)).toEqual([
     'Anita Desai',
@@ -65,7 +65,7 @@ test('a bill without a customer gets the name from the list of units', async () 
 })
 
 test('a value that a format assigns changes only its own bill', () => {
-  const { record, operations } = createBillScope(STORED_BILL, {
+  const { record, operations } = createBillFormatScope(STORED_BILL, {
     charges: CHARGES,
     society: { id: 59, name: '', data: {} },
   })
@@ -108,7 +108,7 @@ test.each([
 
 test('bills that are shown together request their format only once', async () => {
   await openShell()
-  await Promise.all([1, 2, 3].map(() => loadBillLayout(STORED_BILL as unknown as Bill)))
+  await Promise.all([1, 2, 3].map(() => loadBillFormatAndContext(STORED_BILL as unknown as Bill)))
   expect(demo.requests.filter(({ path }) => path === 'main/billformat')).toHaveLength(1)
 })
 
@@ -123,6 +123,6 @@ test.each([
     { name: 'Second', transfer_date: '2025-03-10' },
     { name: 'First', transfer_date: '2024-01-01' },
   ])
-  const { getContext } = await loadReceiptLayout('A-101', true)
+  const { getContext } = await loadReceiptFormatAndContext('A-101', true)
   expect(getContext({ transaction_date_time } as Payment).payer).toMatchObject({ display_unit_no: 'A-101', ...payer })
 })

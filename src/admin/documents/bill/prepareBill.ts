@@ -31,7 +31,7 @@ function getNameFields({ user_id, name, bill_data }: Omit<PreparedBill, 'bill'>)
 }
 
 /** Copies a bill or a preview, and adds fields for bill formats. The JSON fields can be texts or already parsed. */
-export function prepareBill(storedBill: object): PreparedBill {
+export function prepareBillForFormat(storedBill: object): PreparedBill {
   const { bill: storedBreakdown, ...record } = parseBill(storedBill)
   const breakdown = parseJsonObject<Breakdown>(storedBreakdown)
   return {
@@ -39,14 +39,14 @@ export function prepareBill(storedBill: object): PreparedBill {
     ...getNameFields(record),
     amount: parseAmount(record.amount),
     arears: parseAmount(record.arears),
-    ...(breakdown && getTotalFields(breakdown)),
+    ...(breakdown && getCurrentAndArrearsFields(breakdown)),
     ...(record.services_data && {
       payments: getPayments(record).filter(({ mode }) => mode !== 'CREDIT' && mode !== 'DEBIT'),
     }),
   }
 }
 
-function getTotalFields(breakdown: Breakdown) {
+function getCurrentAndArrearsFields(breakdown: Breakdown) {
   const { cur_amt, cur_tax, arr_amt, arr_tax } = breakdown
   return {
     bill: {

@@ -1,6 +1,6 @@
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { containsList, hasNoError, RefusedError, parseListReply, type ApiReply } from '@/common/http/reply'
+import { containsList, hasNoError, UserFacingError, parseListReply, type ApiReply } from '@/common/http/reply'
 import { RequestFailedError } from '@/common/http/request'
 import { LANG } from '@/common/language/texts'
 import { getRefusalReasons } from '@/common/society/refusalReasons'
@@ -24,7 +24,7 @@ async function getWithErrorText(
     return replaceErrorCode(await DataService.getRequest(DataService.societyIdPath(path), query))
   } catch (error) {
     const isFailedRequest = error instanceof RequestFailedError && error.httpStatus !== 401
-    throw isFailedRequest ? new RefusedError(failureText, { cause: error }) : error
+    throw isFailedRequest ? new UserFacingError(failureText, { cause: error }) : error
   }
 }
 

@@ -57,7 +57,7 @@ export const checkHr = (slot?: Timetable) =>
   )
 
 /** Returns the next time slot, with the length of `previousHours`. `checkHr` reports slots that end after midnight. */
-export function getNextHours(previousHours?: Hours): Hours {
+export function getNextTimeSlot(previousHours?: Hours): Hours {
   if (!previousHours?.from || !previousHours.to) return {}
   const toMinutes = (time: string) => Number(time.slice(0, 2)) * 60 + Number(time.slice(3, 5))
   const endMinutes = 2 * toMinutes(previousHours.to) - toMinutes(previousHours.from)

@@ -2,7 +2,7 @@ import { refusal, success } from '@demo/core/route'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, getShownMessages } from '@/common/testing/harness'
-import { closeTopmost, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
+import { closeTopmostView, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { closeDialogs } from '@/common/ui/dialogs/openDialog'
 import { MarketplaceController } from './MarketplaceController'
 import { getdateWise } from './moderation/dateRange'
@@ -45,7 +45,7 @@ describe('categories', () => {
     await answerDialog({ name: 'Help' })
     expect([order(), hasUnsavedChanges()]).toEqual(['312', true])
     closeDialogs()
-    closeTopmost()
+    closeTopmostView()
     await answerDialog({})
     expect([order(), hasUnsavedChanges()]).toEqual(['123', false])
   })

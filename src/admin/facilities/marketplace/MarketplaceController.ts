@@ -62,18 +62,18 @@ export class MarketplaceController extends AdminScreen {
 
   editItem(offer?: Offer): void {
     this.offerForm.resetForm(offer)
-    this.page.showOnTop('form')
+    this.page.showSubview('form')
   }
 
   async saveOffer(): Promise<void> {
     const categoryBefore = this.categoryName
-    const hasStayed = this.page.createUnchangedCheck()
+    const isViewStillOpen = this.page.createStillOpenCheck()
     const reply = await this.offerForm.saveOffer()
     // If the person has chosen another category during the save, its offers stay on screen.
     if (!reply || categoryBefore !== this.categoryName) return
     if (reply.data) this.offers.showAllWithSavedOffer(reply.data)
     else void this.offers.getAllItemsOfCategory()
-    if (hasStayed()) this.returnToOfferList()
+    if (isViewStillOpen()) this.returnToOfferList()
   }
 
   async selectedItemShow(offer: Offer): Promise<void> {

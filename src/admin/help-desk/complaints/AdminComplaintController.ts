@@ -13,7 +13,7 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { getChoiceLabel } from '@/common/ui/inputs/selection'
 import type { Column } from '@/common/ui/lists/Column'
 import type { SearchKind } from '@/common/ui/search/searchKinds'
-import { screenHandover } from '@/admin/services/screenHandover'
+import { valuesForNextScreen } from '@/admin/services/valuesForNextScreen'
 import type { TransferController } from './assignment/TransferController'
 import { createAdminColumns } from './columns'
 import { createStatusChip, countWithStatus, isCountedByDay, getOrderedStatuses } from './statusCounts'
@@ -80,7 +80,7 @@ export class AdminComplaintController extends SearchableComplaintsController {
 
   override start(): void {
     super.start()
-    const complaint = screenHandover.take('complaint')
+    const complaint = valuesForNextScreen.take('complaint')
     if (complaint) void this.showComplaintDetail(reactive(deepCopy(complaint)))
   }
 
@@ -129,7 +129,7 @@ export class AdminComplaintController extends SearchableComplaintsController {
   }
 
   protected async loadInitialList(): Promise<void> {
-    await this.searchByStatus(screenHandover.take('complaintStatus') ?? 'Open')
+    await this.searchByStatus(valuesForNextScreen.take('complaintStatus') ?? 'Open')
     // The staff are needed only for searching, so the complaints are loaded first.
     await this.getAllStaff()
   }

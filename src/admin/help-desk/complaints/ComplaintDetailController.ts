@@ -39,7 +39,7 @@ export class ComplaintDetailController extends Controller {
   private async reloadComplaint(): Promise<void> {
     const complaintBeforeRequest = { ...this.complaint }
     const request = DataService.getRequest(encodedPath`complaintById/${this.complaint.id}`)
-    const outcome = await this.getReplyOrReason('complaint', request, containsList)
+    const outcome = await this.getReplyOrFailureReason('complaint', request, containsList)
     const [currentComplaint] = parseListReply<Complaint>(outcome?.reply).rows
     // Fields that were changed here while the request was pending are newer than the reply, so they are kept.
     if (currentComplaint)

@@ -1,7 +1,7 @@
 // Creates the slices of pie charts about complaints.
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { getStatusLabel } from '@/common/complaints/statuses'
-import { getNames } from '@/common/society/globalCons'
+import { getNameTable } from '@/common/society/globalCons'
 import { countWithStatus } from './statusCounts'
 
 /** Similar to the colours of the status badges. */
@@ -23,7 +23,7 @@ export const createStatusSlices = (rows: readonly Complaint[], statuses: readonl
   }))
 
 export const createNatureSlices = (rows: readonly Complaint[]) =>
-  Object.entries(getNames('complainttype')).map(([id, label]) => ({
+  Object.entries(getNameTable('complainttype')).map(([id, label]) => ({
     label,
     value: rows.filter(({ complaint_type }) => String(complaint_type) === id).length,
   }))

@@ -5,12 +5,12 @@ import { parseServerTime } from '@/common/format/dates'
 import { parseAmount, formatMoney } from '@/common/format/money'
 import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
-import { getNames } from '@/common/society/globalCons'
+import { getNameTable } from '@/common/society/globalCons'
 import { getUnitLabel } from '@/common/society/records'
 
 const [MINUTE, HOUR, DAY] = [60_000, 3_600_000, 86_400_000]
 
-const getLookUpName = (tableName: string, id?: string | number | null) => getNames(tableName)[id ?? ''] ?? ''
+const getLookUpName = (tableName: string, id?: string | number | null) => getNameTable(tableName)[id ?? ''] ?? ''
 
 export const getComplaintType = ({ complaint_type }: Complaint) => getLookUpName('complainttype', complaint_type)
 export const getCommonAreaName = ({ constant_society_id }: Complaint) =>
@@ -24,7 +24,7 @@ export const formatSummary = (row: Complaint) => [getComplaintType(row), row.des
 export const formatCharge = ({ amount: charge }: Complaint) => (parseAmount(charge) ? formatMoney(charge) : '')
 
 export const towerFromUnit = (unit?: string | null) =>
-  Object.values(getNames('tower')).findLast((tower) => unit?.includes(tower)) ?? ''
+  Object.values(getNameTable('tower')).findLast((tower) => unit?.includes(tower)) ?? ''
 
 /** The time since the complaint was logged. For a finished complaint, the time from logging to the last change. */
 export function getAgeInMs({ status, created_at, updated_at }: Complaint): number {

@@ -5,7 +5,7 @@ import { PerformanceController } from './PerformanceController'
 async function openPerformance() {
   signIn('admin')
   const controller = new PerformanceController()
-  await controller.loadForStaff(3)
+  await controller.loadTodaysPerformance(3)
   return controller
 }
 

@@ -15,13 +15,13 @@ import { showDetail } from '@/common/ui/dialogs/details'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { getChoiceLabel } from '@/common/ui/inputs/selection'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { fillPeriodWithToday, toPeriodPath, type Period } from '../complaints/reports/period'
+import { fillMissingDatesWithToday, toPeriodPath, type Period } from '../complaints/reports/period'
 import { createStatusSlices } from '../complaints/chartSlices'
 import { getComplaintPlace, getAssignedStaffName, getUserName } from '../complaints/wording'
 
 const PERIOD_GETTERS = {
-  today: () => fillPeriodWithToday(),
-  week: () => fillPeriodWithToday({ fromDate: getYMD(subtractnoofdays(today(), 7)) }),
+  today: () => fillMissingDatesWithToday(),
+  week: () => fillMissingDatesWithToday({ fromDate: getYMD(subtractnoofdays(today(), 7)) }),
   month() {
     const getDate = (monthOffset: number, day: number, now = new Date()) =>
       getYMD(new Date(now.getFullYear(), now.getMonth() + monthOffset, day))
@@ -76,7 +76,7 @@ export class PerformanceController extends Controller {
     return createStatusSlices(this.staffData.rows, ['Open', 'WIP', 'Resolved', 'Closed'])
   }
 
-  loadForStaff(userId: number): Promise<void> {
+  loadTodaysPerformance(userId: number): Promise<void> {
     this.userId = userId
     return this.changePeriod('today')
   }

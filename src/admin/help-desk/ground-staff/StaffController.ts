@@ -94,7 +94,7 @@ export class StaffController extends AdminScreen {
 
   editStaff(staff: Staff): void {
     this.prepareForm(staff)
-    this.page.showOnTop('update')
+    this.page.showSubview('update')
   }
 
   /**
@@ -112,8 +112,8 @@ export class StaffController extends AdminScreen {
 
   async staffComplaint(staff: Staff): Promise<void> {
     this.staff = staff
-    this.page.showOnTop('show')
-    await this.performanceController.loadForStaff(staff.user_id)
+    this.page.showSubview('show')
+    await this.performanceController.loadTodaysPerformance(staff.user_id)
   }
 
   /** While this is true, the form is locked, because the reply will close or empty it. */
@@ -152,7 +152,7 @@ export class StaffController extends AdminScreen {
 
   async isEmailExist(): Promise<void> {
     const { email } = this.newUser
-    this.cancelPending('email')
+    this.cancelReadsAndTimers('email')
     this.emailCheck = undefined
     if (!CONSTANTS.EMAIL.test(email) || email === this.staff?.email) return
     const reply = await this.getResultIfLatest('email', DataService.getRequest(encodedPath`isEmailExist/${email}`))
@@ -176,7 +176,7 @@ export class StaffController extends AdminScreen {
   }
 
   private prepareForm(staff?: Staff): void {
-    this.cancelPending('email')
+    this.cancelReadsAndTimers('email')
     this.staff = staff
     this.newUser = staff ? toStaffForm(staff) : createStaffForm()
     this.emailCheck = undefined

@@ -13,7 +13,7 @@ import { toIdChoices, toChoices } from '@/common/ui/inputs/selection'
 import { allStaff, employmentStatuses, roles, getWorkplaces, type Staff } from './staffRecord'
 
 /** The list also contains stored names that no longer exist, because the cluster or tower was renamed or removed. */
-const getWorkplaceChoices = ({ clusters }: { clusters?: unknown }) =>
+const getClusterAndTowerChoices = ({ clusters }: { clusters?: unknown }) =>
   [clusters ?? []]
     .flat()
     .reduce<Choice[]>(
@@ -61,7 +61,7 @@ export const WORK_FIELDS = {
     choices: ({ on_duty }: { on_duty?: unknown }) =>
       addStoredChoice(toChoices(employmentStatuses.choices.map(({ label }) => label)), on_duty as string),
   },
-  clusters: { type: 'many', label: `${LANG.CLUSTER} / ${LANG.TOWER}`, choices: getWorkplaceChoices },
+  clusters: { type: 'many', label: `${LANG.CLUSTER} / ${LANG.TOWER}`, choices: getClusterAndTowerChoices },
   join_date: { type: 'date', label: LANG.CONTARCT_START_DATE },
   left_date: { type: 'date', label: LANG.CONTRACT_END_DATE },
   slot_start: { type: 'time', label: LANG.DUTY_START_TIME, required: true, initialValue: '09:00' },
@@ -117,7 +117,7 @@ export function createStaffChecks(form: StaffForm, storedForm?: StaffForm): Chec
 }
 
 export function createStaffBody({ clusters, ...form }: StaffForm, storedStaff?: Staff) {
-  const cluster = getWorkplaceChoices({ clusters })
+  const cluster = getClusterAndTowerChoices({ clusters })
     .map(({ value }) => value)
     .filter((name) => clusters.some((chosenName) => isSameId(chosenName, name)))
   const role = isSameId(form.group_id, storedStaff?.group_id) ? undefined : roles.findById(form.group_id)

@@ -7,7 +7,12 @@ import { globalCons } from '@/common/society/globalCons'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { LEVEL_NAMES, getUnitPrefix, getChosenUnits, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import {
+  UNIT_LEVEL_NAMES,
+  getUnitNumberPrefix,
+  getUsersOfChosenUnits,
+  type UnitChoice,
+} from '@/common/ui/inputs/unitChoice'
 import { popupMsg } from '@/common/ui/messages'
 
 export interface BulkFlags {
@@ -24,8 +29,8 @@ const LOCK_SECONDS = 120
 const createBulkActionBody = (bill_type: number, units: UnitChoice, flags: BulkFlags) => ({
   strategy: 'outstanding',
   bill_type,
-  flat_no: getUnitPrefix(units),
-  flat_no_like: units.unit ? undefined : getUnitPrefix(units),
+  flat_no: getUnitNumberPrefix(units),
+  flat_no_like: units.unit ? undefined : getUnitNumberPrefix(units),
   ...flags,
   cache: true,
   async: true,
@@ -55,7 +60,7 @@ export class BulkActionController extends Controller {
     if (this.disabledAction) return
     const isComplete = validateForm([
       [!this.plan, LANG.BULK_ACTION_NEEDS_PLAN, 'plan'],
-      [!getUnitPrefix(this.units), LANG.BULK_ACTION_NEEDS_UNITS, 'unit'],
+      [!getUnitNumberPrefix(this.units), LANG.BULK_ACTION_NEEDS_UNITS, 'unit'],
     ])
     if (!isComplete) return
     const body = createBulkActionBody(this.plan!, this.units, this.flags)
@@ -77,11 +82,11 @@ export class BulkActionController extends Controller {
   /** Shows the number of units, so that the person notices that tower "A" also includes towers such as "A1". */
   private confirmPowerCut(): Promise<unknown> {
     const { unit, tower } = this.units
-    const level = LEVEL_NAMES[unit ? 'unit' : tower ? 'tower' : 'cluster']
+    const level = UNIT_LEVEL_NAMES[unit ? 'unit' : tower ? 'tower' : 'cluster']
     const lines = [
-      insertValues(LANG.BULK_CUT_QUESTION, { units: `${level} ${getUnitPrefix(this.units)}` }),
+      insertValues(LANG.BULK_CUT_QUESTION, { units: `${level} ${getUnitNumberPrefix(this.units)}` }),
       `${LANG.BILL_PLAN}: ${globalCons.billTypeById?.[this.plan!] ?? this.plan}`,
-      `${LANG.UNITS_TO_BE_CHECKED}: ${getChosenUnits(this.units).length}`,
+      `${LANG.UNITS_TO_BE_CHECKED}: ${getUsersOfChosenUnits(this.units).length}`,
     ]
     return openPrompt({ heading: LANG.TITLE_WAR, lines, okLabel: LANG.POWER_CUT, isDangerous: true })
   }

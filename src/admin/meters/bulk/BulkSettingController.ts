@@ -4,7 +4,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
+import { getUnitLevelChoices } from '@/common/ui/inputs/unitChoice'
 import { popupMsg } from '@/common/ui/messages'
 import { getMeterRefusalReason } from '../meterReplies'
 
@@ -33,7 +33,12 @@ export class BulkSettingController extends Controller {
     await openPrompt({
       heading: LANG.CHANGE_BULK_SETTING,
       fields: {
-        unit_like: { type: 'choice', label: LANG.TOWER, choices: getLevelChoices('tower'), initialValue: unit_like },
+        unit_like: {
+          type: 'choice',
+          label: LANG.TOWER,
+          choices: getUnitLevelChoices('tower'),
+          initialValue: unit_like,
+        },
         key: { type: 'choice', label: LANG.SETTING, choices: SETTING_CHOICES, initialValue: key },
         val: { type: 'choice', label: LANG.OPERATION, choices: OPERATION_CHOICES, initialValue: val },
       },

@@ -1,5 +1,5 @@
 import { AdminScreen } from '@/admin/shell/AdminScreen'
-import { getUnitPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { getUnitNumberPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Table } from '@/common/ui/lists/Table'
 import { getReadingErrors, type ReadingError } from './reports'
@@ -29,6 +29,6 @@ export class MeterDashboardController extends AdminScreen {
 
   getErrorReport(chosenUnits = this.chosenUnits): void {
     this.chosenUnits = chosenUnits
-    void this.readingErrors.load({ date: this.syncController.date, unit_like: getUnitPrefix(chosenUnits) })
+    void this.readingErrors.load({ date: this.syncController.date, unit_like: getUnitNumberPrefix(chosenUnits) })
   }
 }

@@ -1,7 +1,7 @@
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
-import { getUnitPrefix } from '@/common/ui/inputs/unitChoice'
+import { getUnitNumberPrefix } from '@/common/ui/inputs/unitChoice'
 import type { Column } from '@/common/ui/lists/Column'
 
 export interface ReadingError {
@@ -25,7 +25,7 @@ export const openDataTableForReadingError = (date: string) =>
     columns: READING_ERROR_COLUMNS,
     unit: 'unit',
     isLoadedWhole: true,
-    load: ({ units }, page_no) => getReadingErrors({ date, unit_like: getUnitPrefix(units), page_no }),
+    load: ({ units }, page_no) => getReadingErrors({ date, unit_like: getUnitNumberPrefix(units), page_no }),
   })
 
 const openMeterReport = (heading: string, path: string, columns: Column<MeterRow>[]) =>

@@ -2,7 +2,7 @@ import { NO_REPLY } from '@demo/createDemoSite'
 import { refusal, success } from '@demo/core/route'
 import { dateInMonth } from '@demo/core/sampleHelpers'
 import { expect, test, vi } from 'vitest'
-import { screenHandover } from '@/admin/services/screenHandover'
+import { valuesForNextScreen } from '@/admin/services/valuesForNextScreen'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
 import { globalCons } from '@/common/society/globalCons'
 import {
@@ -85,7 +85,7 @@ test.each([
 
 test('the unit from another screen is preset, and its late previous reading is not shown for the next unit', async () => {
   const screen = new AdminReadingController(await openShell())
-  screenHandover.store('objCtrl', { flat_no: 'B-101' })
+  valuesForNextScreen.store('objCtrl', { flat_no: 'B-101' })
   const release = demo.holdReplies(`GET ${METER}/unit/B-101/reading`)
   const opening = startController(screen)
   expect(screen.readingEntry.meterObj.unit_no).toBe('B-101')

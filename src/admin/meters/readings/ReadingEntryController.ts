@@ -53,7 +53,7 @@ export class ReadingEntryController extends Controller {
    * Some meters don't count power from the generator (DG). Their DG register stays at 0, so it can be left empty. After
    * a meter change, both registers are required, because every new meter starts at 0.
    */
-  isRegisterRequired(register: 'grid' | 'dg'): boolean {
+  isReadingRequired(register: 'grid' | 'dg'): boolean {
     const previousReading = this.previousReading.value
     if (previousReading && isFromMeterChange(previousReading)) return true
     return parseAmount(previousReading?.[register] ?? this.meter.value?.[`${register}_start`]) > 0
@@ -84,8 +84,8 @@ export class ReadingEntryController extends Controller {
     const isComplete = validateForm([
       [!meterKey, LANG.PLEASE_SELECT_UNIT_NO, 'unit_no'],
       [!reading.date_time, LANG.READING_DATE_IS_REQUIRED, 'date_time'],
-      [this.isRegisterRequired('grid') && reading.grid === undefined, LANG.FILL_IN_THIS_FIELD, 'grid'],
-      [this.isRegisterRequired('dg') && reading.dg === undefined, LANG.FILL_IN_THIS_FIELD, 'dg'],
+      [this.isReadingRequired('grid') && reading.grid === undefined, LANG.FILL_IN_THIS_FIELD, 'grid'],
+      [this.isReadingRequired('dg') && reading.dg === undefined, LANG.FILL_IN_THIS_FIELD, 'dg'],
     ])
     if (!isComplete) return false
     const { societyId: society_id, id: updated_by } = getSignedInUser()

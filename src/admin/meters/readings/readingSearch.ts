@@ -6,7 +6,7 @@ import type { ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { meterType } from '@/common/society/fixedTables'
 import { globalCons } from '@/common/society/globalCons'
-import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
+import { getUnitLevelChoices } from '@/common/ui/inputs/unitChoice'
 import { createNamedPeriodInputs, type HeaderKind, type NamedInput } from '@/common/ui/search/headerSearch'
 import { hasMultipleMeters, getMeterTypeName } from '../meterRecord'
 import type { MeterReading } from '../readingRecord'
@@ -44,7 +44,7 @@ export function getSearchKinds(): HeaderKind[] {
   const unitInput: NamedInput = {
     name: 'Unit',
     type: 'choice',
-    choices: getLevelChoices('unit'),
+    choices: getUnitLevelChoices('unit'),
     searchesOnChange: true,
   }
   const textInput: NamedInput = { name: 'Text', type: 'text', label: LANG.CLUSTER_TOWER }
@@ -63,11 +63,11 @@ export function getSearchKinds(): HeaderKind[] {
 
 /** At first, the screen shows this month's readings of the first tower. */
 export function getInitialSearch(): ReadingSearch | undefined {
-  const [tower] = getLevelChoices('tower')
+  const [tower] = getUnitLevelChoices('tower')
   return tower && { kind: 'Period', Text: String(tower.value), From: `${getCurrYM()}-01`, To: today() }
 }
 
-function createAssetQuery(id?: string | number): Query {
+function createAssetOrCategoryQuery(id?: string | number): Query {
   if (id === undefined) return {}
   return globalCons.asset_categories?.[id] ? { category_id: id } : { resource_no: id }
 }
@@ -82,7 +82,8 @@ function getSearchPathAndQuery({
 }: ReadingSearch): [path: string, query?: Query] {
   if (kind === 'Text') return [encodedPath`unitlike/${Text}`]
   if (kind === 'Period') return [encodedPath`unitlike/${Text}/readingsDate`, { fromDate: From, toDate: To }]
-  if (kind === 'Asset') return ['meterresource/readings', { from_date: From, to_date: To, ...createAssetQuery(Asset) }]
+  if (kind === 'Asset')
+    return ['meterresource/readings', { from_date: From, to_date: To, ...createAssetOrCategoryQuery(Asset) }]
   return [encodedPath`unit/${Unit}/readings`]
 }
 

@@ -3,7 +3,7 @@ import { getYMD } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import { parseNumber, type FieldsOf } from '@/common/ui/inputs/fields'
-import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
+import { getUnitLevelChoices } from '@/common/ui/inputs/unitChoice'
 import { METER_TYPE_FIELD, type Meter } from '../meterRecord'
 import type { MeterSite } from './sites'
 
@@ -38,7 +38,7 @@ export const createMeterFields = (sites: readonly MeterSite[], editedMeter?: Met
     label: LANG.UNIT_NO,
     required: LANG.METER_NEEDS_UNIT,
     disabled: Boolean(editedMeter),
-    choices: getLevelChoices('unit'),
+    choices: getUnitLevelChoices('unit'),
   },
   METER_NO_TYPE: { ...METER_TYPE_FIELD, disabled: Boolean(editedMeter) },
   meter_no: { type: 'text', label: LANG.METER_NO, maxlength: 100 },

@@ -64,7 +64,7 @@ export class ActionsController extends Controller {
   }
 
   stopTimeoutvar(id: number): void {
-    this.cancelPending(`action ${id}`)
+    this.cancelReadsAndTimers(`action ${id}`)
     this.timeoutvar.delete(id)
   }
 
@@ -72,23 +72,23 @@ export class ActionsController extends Controller {
   private async getMeterActionStatus(action: MeterAction): Promise<void> {
     const path = DataService.societyPath('actionlivestatus')
     const request = DataService.getMeterRequest<ApiReply<LiveStatus>>(path, { action_id: action.id })
-    const outcome = await this.getReplyOrReason(`action ${action.id}`, request, isSuccess)
-    const followedAction = this.timeoutvar.get(action.id)
-    if (!outcome || !followedAction) return
+    const outcome = await this.getReplyOrFailureReason(`action ${action.id}`, request, isSuccess)
+    const polledAction = this.timeoutvar.get(action.id)
+    if (!outcome || !polledAction) return
 
     const { status, meter } = outcome.reply?.data ?? {}
-    if (status === 'failed') return this.stopFollowing(action, LANG.THE_PROCESS_FAILED)
+    if (status === 'failed') return this.stopPolling(action, LANG.THE_PROCESS_FAILED)
     if (status === 'completed') {
-      this.stopFollowing(action, LANG.THE_PROCESS_COMPLETED)
+      this.stopPolling(action, LANG.THE_PROCESS_COMPLETED)
       return this.updateShownStatus(action, meter)
     }
     this.consoleOutput.push({ action, text: outcome.reason ?? LANG.THE_PROCESS_IS_IN_PROGRESS })
     const hasReachedReplyLimit = outcome.reply && ++this.actionLiveStatusCount === MAX_UNFINISHED_REPLIES
-    if (++followedAction.polls === MAX_POLLS_PER_ACTION || hasReachedReplyLimit)
-      this.stopFollowing(action, LANG.NO_LONGER_FOLLOWED)
+    if (++polledAction.polls === MAX_POLLS_PER_ACTION || hasReachedReplyLimit)
+      this.stopPolling(action, LANG.NO_LONGER_FOLLOWED)
   }
 
-  private stopFollowing(action: MeterAction, finalMessage: string): void {
+  private stopPolling(action: MeterAction, finalMessage: string): void {
     this.consoleOutput.push({ action, text: finalMessage })
     this.stopTimeoutvar(action.id)
   }

@@ -56,7 +56,7 @@ export class SwitchController extends Controller {
   updateStatus(meter: MeterKey, { status, data }: MeterStatus): void {
     if (!this.isMeterShown(meter)) return
     // A pending request may return an older status than this one.
-    this.cancelPending('status')
+    this.cancelReadsAndTimers('status')
     Object.assign(this.getShownMeter()!, { status, data: parseJsonObject(data) ?? this.getShownMeter()!.data })
   }
 

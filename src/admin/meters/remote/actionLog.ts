@@ -5,7 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import type { Tone } from '@/common/toast'
 import { toChoices } from '@/common/ui/inputs/selection'
-import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
+import { getUnitLevelChoices } from '@/common/ui/inputs/unitChoice'
 import type { Column } from '@/common/ui/lists/Column'
 import type { PagedTableOptions } from '@/common/ui/lists/PagedTableController'
 import { getDateTime } from '../readingRecord'
@@ -106,7 +106,7 @@ const ACTION_FILTERS = {
     type: 'search',
     label: `${LANG.TOWER} / ${LANG.UNIT}`,
     placeholder: LANG.ALL,
-    choices: () => [...getLevelChoices('tower'), ...getLevelChoices('unit')],
+    choices: () => [...getUnitLevelChoices('tower'), ...getUnitLevelChoices('unit')],
   },
   action: {
     type: 'choice',

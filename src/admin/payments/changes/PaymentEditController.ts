@@ -14,7 +14,7 @@ import { mergeChanges } from '@/common/screen/mergeChanges'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import type { NoteAccount } from '../entry/notes/noteAccount'
-import { createFilledEditFields } from './editFields'
+import { createEditFieldsWithValues } from './editFields'
 import {
   createEditChecks,
   setPaymentEditData,
@@ -24,7 +24,7 @@ import {
   type PaymentEdit,
 } from './paymentEdit'
 
-async function loadParkedEditData(payment: Payment): Promise<EditData> {
+async function loadParkedPaymentEditData(payment: Payment): Promise<EditData> {
   await ignoreFailure(banks.load())
   return { payment, isParked: true, accounts: [], userLastBills: [], allPayments: [] }
 }
@@ -66,7 +66,7 @@ export class PaymentEditController extends Controller {
   }
 
   async editParkedPaymnetPopup(payment: Payment): Promise<void> {
-    const editData = await this.getResultIfLatest('form', loadParkedEditData(payment))
+    const editData = await this.getResultIfLatest('form', loadParkedPaymentEditData(payment))
     const heading = `${LANG.EDIT_PARED_BY} ${payment.flat_no} ${LANG.FOR_AMOUNT_RS} ${payment.amount}`
     if (editData) await this.openEditForm(heading, editData)
   }
@@ -75,7 +75,7 @@ export class PaymentEditController extends Controller {
     const initialForm = setPaymentEditData(editData)
     const saveAnswers = (answers: object) =>
       this.editPaymentBankAndNumber(editData, initialForm, answers as PaymentEdit)
-    await openPrompt({ heading, fields: createFilledEditFields(editData), okLabel: LANG.SAVE, onSave: saveAnswers })
+    await openPrompt({ heading, fields: createEditFieldsWithValues(editData), okLabel: LANG.SAVE, onSave: saveAnswers })
   }
 
   private async editPaymentBankAndNumber(

@@ -5,10 +5,10 @@ import { findPlan, getPlanChoices } from '@/admin/books/usablePlans'
 import { LANG } from '@/common/language/texts'
 import type { Field, Fields } from '@/common/ui/inputs/fields'
 import { toChoices } from '@/common/ui/inputs/selection'
-import { isCustomMandatoryMode, PAYMENT_MODES } from '../entry/paymentEntry'
+import { needsBankDetailsBySetting, PAYMENT_MODES } from '../entry/paymentEntry'
 import { describePayment } from '../list/columns'
 import {
-  isNoteMode,
+  isDebitOrCreditNoteMode,
   isCashOrOther,
   setPaymentEditData,
   canSettleBills,
@@ -28,14 +28,19 @@ function getAccountChoicesWithStored({ payment, accounts }: EditData) {
 
 function createFieldsWithoutValues(editData: EditData): Record<keyof PaymentEdit, Field<PaymentEdit>> {
   const { payment, isParked, accounts, userLastBills, allPayments } = editData
-  const isNote = isNoteMode(payment.mode)
+  const isDebitOrCreditNote = isDebitOrCreditNoteMode(payment.mode)
   const modeChoices = addStoredChoice(toChoices(isParked ? PARKED_MODES : PAYMENT_MODES), payment.mode)
   const hasCheque = ({ mode }: PaymentEdit) =>
-    !isNoteMode(mode) && (isParked || !isCashOrOther(mode) || isCustomMandatoryMode(mode))
+    !isDebitOrCreditNoteMode(mode) && (isParked || !isCashOrOther(mode) || needsBankDetailsBySetting(mode))
   const billChoices = userLastBills.map(toBillChoice)
   const debitNoteChoices = allPayments.map((debit) => ({ value: debit.id, label: describePayment(debit) }))
   return {
-    mode: { type: 'choice', label: LANG.PAYMENT_MODE, choices: modeChoices, isVisible: () => isParked || !isNote },
+    mode: {
+      type: 'choice',
+      label: LANG.PAYMENT_MODE,
+      choices: modeChoices,
+      isVisible: () => isParked || !isDebitOrCreditNote,
+    },
     o_number: { type: 'text', label: LANG.CHEQUE_TAX_NO, isVisible: hasCheque },
     o_bank: { type: 'search', label: LANG.BANK_NAME, choices: banks.choices, isVisible: hasCheque },
     o_date: { type: 'date', label: LANG.CHEQUE_TAX_DATE, isVisible: hasCheque },
@@ -49,7 +54,7 @@ function createFieldsWithoutValues(editData: EditData): Record<keyof PaymentEdit
     },
     account: {
       type: 'search',
-      label: isNote ? LANG.ACCOUNT_HEAD : LANG.BANK_DEPOSIT,
+      label: isDebitOrCreditNote ? LANG.ACCOUNT_HEAD : LANG.BANK_DEPOSIT,
       choices: getAccountChoicesWithStored(editData),
       isVisible: ({ mode }) => accounts.length && mode !== 'CASH',
     },
@@ -71,7 +76,7 @@ function createFieldsWithoutValues(editData: EditData): Record<keyof PaymentEdit
   }
 }
 
-export function createFilledEditFields(editData: EditData): Fields {
+export function createEditFieldsWithValues(editData: EditData): Fields {
   const initialForm = setPaymentEditData(editData)
   const filledFields = Object.entries(createFieldsWithoutValues(editData)).map(([name, field]) => [
     name,

@@ -11,7 +11,7 @@ import { isFlagSet } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
 import { parseNumber } from '@/common/ui/inputs/fields'
 import type { NoteAccount } from '../entry/notes/noteAccount'
-import { isChequeOrDD, isCustomMandatoryMode } from '../entry/paymentEntry'
+import { isChequeOrDD, needsBankDetailsBySetting } from '../entry/paymentEntry'
 
 export interface PaymentEdit {
   mode: string
@@ -43,7 +43,7 @@ const P_TYPE_BY_MODE: Record<string, string> = { DEBIT: 'DR', CREDIT: 'CR' }
 
 const MODES_WITH_TRANSACTION_NUMBER = ['ONLINE', 'NEFT', 'RTGS', 'DEBIT CREDIT CARD']
 
-export const isNoteMode = (mode: string) => Object.hasOwn(P_TYPE_BY_MODE, mode)
+export const isDebitOrCreditNoteMode = (mode: string) => Object.hasOwn(P_TYPE_BY_MODE, mode)
 
 export const isCashOrOther = (mode: string) => mode === 'CASH' || mode === 'OTHER'
 
@@ -54,7 +54,7 @@ const filterByIds = <Row extends { id: number }>(rows: readonly Row[], ids: read
 
 export function setPaymentEditData({ payment, isParked, userLastBills, allPayments }: EditData): PaymentEdit {
   const { mode, data } = payment
-  const hasNoCheque = isCashOrOther(mode) || (isParked && isNoteMode(mode))
+  const hasNoCheque = isCashOrOther(mode) || (isParked && isDebitOrCreditNoteMode(mode))
   return {
     mode,
     o_number: payment.o_number ?? '',
@@ -74,8 +74,8 @@ export function setPaymentEditData({ payment, isParked, userLastBills, allPaymen
 
 /** A debit or credit note has no cheque details, so there is nothing to check. */
 export function createEditChecks({ mode, o_number, o_bank, o_date }: PaymentEdit, isParked = false): Check[] {
-  if (isNoteMode(mode)) return []
-  const needsAllDetails = isCustomMandatoryMode(mode) || isChequeOrDD(mode)
+  if (isDebitOrCreditNoteMode(mode)) return []
+  const needsAllDetails = needsBankDetailsBySetting(mode) || isChequeOrDD(mode)
   const allDetailsText = LANG['TRANSACTION/CHEQUE_NO_BANK_NAME_IS_COMPULSORY']
   const dateAndBankText = LANG.CHEQUE_DATE_AND_BANK_IS_COMPULSORY_IN_CASE_OF_CHEQUE_PAYMENT
   return [
@@ -94,10 +94,11 @@ export function createEditChecks({ mode, o_number, o_bank, o_date }: PaymentEdit
  * approval, also returns its type, because the person may have changed it.
  */
 function getFieldsForPaymentMode(mode: string, isParked?: boolean): object {
-  const emptiedCheque = { o_bank: null, o_number: null }
-  if (isParked && isNoteMode(mode)) return { ...emptiedCheque, o_date: null, type: mode, p_type: P_TYPE_BY_MODE[mode] }
-  if (mode === 'CASH') return { ...emptiedCheque, o_date: null, debit_credit_data: null }
-  return mode === 'OTHER' ? emptiedCheque : {}
+  const clearedChequeFields = { o_bank: null, o_number: null }
+  if (isParked && isDebitOrCreditNoteMode(mode))
+    return { ...clearedChequeFields, o_date: null, type: mode, p_type: P_TYPE_BY_MODE[mode] }
+  if (mode === 'CASH') return { ...clearedChequeFields, o_date: null, debit_credit_data: null }
+  return mode === 'OTHER' ? clearedChequeFields : {}
 }
 
 /**
@@ -140,8 +141,8 @@ export function setPaymentEditDataForPost(editData: EditData, edit: PaymentEdit)
   const { payment, isParked, accounts } = editData
   const { mode, remarks, transaction_date_time } = edit
   const chosenBills = getChosenBillsOfPlan(editData, edit)
-  const bills = isNoteMode(mode) ? parseFirstBillData(chosenBills) : chosenBills
-  const billdata = bills.length || !isNoteMode(mode) ? bills : getCustomerPlaceholders(payment)
+  const bills = isDebitOrCreditNoteMode(mode) ? parseFirstBillData(chosenBills) : chosenBills
+  const billdata = bills.length || !isDebitOrCreditNoteMode(mode) ? bills : getCustomerPlaceholders(payment)
   // `accounts` may not contain the stored account, because a charge was used as the account or because the account is
   // no longer offered. So the stored account is searched too.
   const account = [payment.data?.debit_credit_data, ...accounts].find((one) => one && isSameId(one.id, edit.account))

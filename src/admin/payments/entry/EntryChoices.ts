@@ -11,7 +11,7 @@ import { LoadedRecord } from '@/common/screen/LoadedRecord'
 import { globalCons } from '@/common/society/globalCons'
 import { isFlagSet, type Flag } from '@/common/society/records'
 import { NoteAccountsController } from './notes/NoteAccountsController'
-import { isNote, type EntryKind, type PaymentEntry } from './paymentEntry'
+import { isDebitOrCreditNote, type EntryKind, type PaymentEntry } from './paymentEntry'
 
 const LOOK_UPS = [banks, charges, accounts]
 
@@ -39,7 +39,7 @@ export class EntryChoices extends Controller {
   getLedgerAccounts(kind: EntryKind) {
     return [
       ...getAccountsByCategory('ASSETS_CASH_AND_BANK'),
-      ...(isNote(kind) ? getAccountsByCategory('INCOME_RESIDENT') : []),
+      ...(isDebitOrCreditNote(kind) ? getAccountsByCategory('INCOME_RESIDENT') : []),
     ]
   }
 

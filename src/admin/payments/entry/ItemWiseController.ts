@@ -55,7 +55,7 @@ export class ItemWiseController extends Controller {
 
   /** Replaces the rows by empty ones. Also clears the old totals in the form, so that the next payment starts empty. */
   clear(): void {
-    this.cancelPending('last bill')
+    this.cancelReadsAndTimers('last bill')
     if (this.totalAmount) this.setTotals({ amount: undefined })
     if (this.totalTaxes) this.setTotals({ tax: undefined })
     this.rows = charges.rows.filter(({ active }) => isFlagSet(active)).map(({ id, name }) => ({ id: Number(id), name }))

@@ -3,12 +3,12 @@ import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Draft } from './paymentBody'
 import { createPaymentChecks } from './paymentChecks'
-import { getFieldsEmptiedByMode, createEntry, PAYMENT_MODES, type PaymentEntry, type Unit } from './paymentEntry'
+import { getFieldsEmptiedByMode, createInitialEntry, PAYMENT_MODES, type PaymentEntry, type Unit } from './paymentEntry'
 
 /** The settings by which a screen adapts payment entry. */
 export interface EntryHooks {
   paymentModes: readonly string[]
-  createEntry: () => PaymentEntry
+  createInitialEntry: () => PaymentEntry
   getFieldsEmptiedByMode: (mode?: string) => PaymentEntry
   /** The checks before every save, also for debit and credit notes. */
   createChecks: (draft: Draft) => Check[]
@@ -29,9 +29,9 @@ export interface EntryHooks {
   onSaved?: () => void
 }
 
-export const DEFAULT_HOOKS: EntryHooks = {
+export const DEFAULT_ENTRY_HOOKS: EntryHooks = {
   paymentModes: PAYMENT_MODES,
-  createEntry,
+  createInitialEntry,
   getFieldsEmptiedByMode,
   createChecks: createPaymentChecks,
   duplicateQuestionsByCode: {

@@ -7,7 +7,7 @@ import { parseJsonFields } from '@/common/society/jsonFields'
 import { getTotalGst } from './gst'
 import type { ChargeRow } from './ItemWiseController'
 import { createAccountFromCharge, type NoteAccount } from './notes/noteAccount'
-import { isNote, getEntryType, type EntryKind, type PaymentEntry, type Unit } from './paymentEntry'
+import { isDebitOrCreditNote, getEntryType, type EntryKind, type PaymentEntry, type Unit } from './paymentEntry'
 import type { PlanRows } from './PlanSplitController'
 
 /** The form's values and the records that belong to them. The checks and the request body use this. */
@@ -26,7 +26,7 @@ export interface Draft {
   /** Only for a payment that is divided among single charges. */
   chargeRows?: ChargeRow[]
   /** Only for a payment across several plans. */
-  planRows?: PlanRows
+  amountsByPlan?: PlanRows
   /** The unit's account on the portal of the meter's provider. */
   meter?: { tp_uid?: string | null; user_token?: string | null }
 }
@@ -35,7 +35,7 @@ export type PaymentBody = ReturnType<typeof createPaymentBody>
 
 /** The request body for one or several plans. It is a copy, so that later input doesn't change it. */
 export function createPaymentBody(draft: Draft) {
-  const { kind, entry, unit, lastBillInfo, chargeRows, planRows } = draft
+  const { kind, entry, unit, lastBillInfo, chargeRows, amountsByPlan } = draft
   const { noteAccount: _account, billIds: _bills, debitIds: _debits, taxFollowsAmount: _follows, ...formFields } = entry
   return deepCopy({
     ...formFields,
@@ -44,7 +44,7 @@ export function createPaymentBody(draft: Draft) {
     parking: entry.parking ? 1 : undefined,
     ref_date: entry.ref_date || undefined,
     due_date: entry.due_date || undefined,
-    ...createModeFields(draft),
+    ...createModeAndChequeFields(draft),
     flat_no: unit?.flat_no,
     flatNo: unit?.flat_no,
     user_id: unit?.id,
@@ -53,17 +53,17 @@ export function createPaymentBody(draft: Draft) {
     ...draft.meter,
     ...createBillFields(draft),
     payments: draft.debits,
-    ...createAccountFields(draft),
+    ...createNoteAccountFields(draft),
     ...(kind !== 'PAYMENT' && createTaxFields(entry)),
-    charge_data: chargeRows && createChargeData(chargeRows),
-    multiple_payment: planRows ?? null,
-    ...(planRows && { bill_type: null }),
+    charge_data: chargeRows && createChargeAmountsJson(chargeRows),
+    multiple_payment: amountsByPlan ?? null,
+    ...(amountsByPlan && { bill_type: null }),
     allow_duplicate: false,
   })
 }
 
-function createModeFields({ kind, entry: { mode, o_date, o_bank, o_number } }: Draft) {
-  if (isNote(kind)) return { mode: kind, o_date: undefined, o_bank: undefined, o_number: undefined }
+function createModeAndChequeFields({ kind, entry: { mode, o_date, o_bank, o_number } }: Draft) {
+  if (isDebitOrCreditNote(kind)) return { mode: kind, o_date: undefined, o_bank: undefined, o_number: undefined }
   return {
     mode,
     o_date: o_date || null,
@@ -74,17 +74,21 @@ function createModeFields({ kind, entry: { mode, o_date, o_bank, o_number } }: D
 /** The first bill of a debit or credit note contains the customer. Without a bill, a placeholder does so instead. */
 function createBillFields({ kind, bills: [first, ...others], customer }: Draft) {
   const placeholderBill = customer && { bill_data: { user: customer } }
-  const firstBill = isNote(kind) ? (first ? parseJsonFields<Bill>(first, ['bill_data']) : placeholderBill) : first
+  const firstBill = isDebitOrCreditNote(kind)
+    ? first
+      ? parseJsonFields<Bill>(first, ['bill_data'])
+      : placeholderBill
+    : first
   const billdata: Partial<Bill>[] = firstBill ? [firstBill, ...others] : []
   return { bill: billdata.map(({ id }) => id ?? null), billdata }
 }
 
-function createAccountFields({ kind, account, charge, planRows }: Draft) {
+function createNoteAccountFields({ kind, account, charge, amountsByPlan }: Draft) {
   const isCredit = kind === 'CREDIT'
   const noteAccount = charge ? createAccountFromCharge({ type: isCredit ? 'CR' : 'DR', ...account }, charge) : account
   return {
     [isCredit ? 'selectedCreditAccount' : 'selectedDebitAccount']: noteAccount && JSON.stringify(noteAccount),
-    debit_credit_data: planRows ? undefined : noteAccount,
+    debit_credit_data: amountsByPlan ? undefined : noteAccount,
     charge_name: charge?.name,
   }
 }
@@ -94,7 +98,7 @@ const createTaxFields = (entry: PaymentEntry) => ({
   tax_data: { igst: parseAmount(entry.igst), cgst: parseAmount(entry.cgst), sgst: parseAmount(entry.sgst) },
 })
 
-export const createChargeData = (chargeRows: ChargeRow[]) =>
+export const createChargeAmountsJson = (chargeRows: ChargeRow[]) =>
   JSON.stringify(
     Object.fromEntries(chargeRows.map(({ id, amt, tax }) => [id, { amt: parseAmount(amt), tax: parseAmount(tax) }])),
   )

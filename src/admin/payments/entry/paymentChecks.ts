@@ -3,15 +3,21 @@ import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Draft } from './paymentBody'
-import { isChequeOrDD, isCustomMandatoryMode, isNote, needsInstrumentNumber, type PaymentEntry } from './paymentEntry'
+import {
+  isChequeOrDD,
+  needsBankDetailsBySetting,
+  isDebitOrCreditNote,
+  needsInstrumentNumber,
+  type PaymentEntry,
+} from './paymentEntry'
 
 export function createPaymentChecks(draft: Draft): Check[] {
-  const { kind, entry, unit, planRows } = draft
+  const { kind, entry, unit, amountsByPlan } = draft
   return [
-    [globalCons.multipleBillType && !planRows && !entry.bill_type, LANG.PLEASE_SELECT_BILL_PLAN, 'bill_type'],
+    [globalCons.multipleBillType && !amountsByPlan && !entry.bill_type, LANG.PLEASE_SELECT_BILL_PLAN, 'bill_type'],
     [!unit?.flat_no, LANG.PLEASE_SELECT_UNIT_NO, 'unit'],
     [!entry.transaction_date_time, LANG.PLEASE_SELECT_TRANSCTION_DATE, 'transaction_date_time'],
-    ...(isNote(kind) ? [] : createModeChecks(entry)),
+    ...(isDebitOrCreditNote(kind) ? [] : createModeChecks(entry)),
     ...createAmountChecks(draft),
   ]
 }
@@ -21,7 +27,7 @@ const createModeChecks = ({ mode, o_date, o_bank, o_number }: PaymentEntry): Che
   [isChequeOrDD(mode) && !o_date, LANG.PLEASE_SELECT_CHEQUE_DATE, 'o_date'],
   [isChequeOrDD(mode) && !o_bank, LANG.PLEASE_SELECT_BANK, 'o_bank'],
   [needsInstrumentNumber(mode) && !o_number, LANG.PLEASE_ENTER_VALID_CHEQUE_DD_NUMBER, 'o_number'],
-  [isCustomMandatoryMode(mode) && !o_bank, LANG.PLEASE_SELECT_BANK_NAME, 'o_bank'],
+  [needsBankDetailsBySetting(mode) && !o_bank, LANG.PLEASE_SELECT_BANK_NAME, 'o_bank'],
 ]
 
 export function createAmountChecks({ entry, chargeRows = [] }: Draft): Check[] {

@@ -11,7 +11,7 @@ export type EntryType = 'PAYMENT' | 'DEBIT' | 'CREDIT'
 /** A TDS entry is a payment that consists only of the tax that the payer has withheld. */
 export type EntryKind = EntryType | 'TDS'
 
-export const isNote = (kind: EntryKind) => kind === 'DEBIT' || kind === 'CREDIT'
+export const isDebitOrCreditNote = (kind: EntryKind) => kind === 'DEBIT' || kind === 'CREDIT'
 
 export const getEntryType = (kind: EntryKind): EntryType => (kind === 'TDS' ? 'PAYMENT' : kind)
 
@@ -77,12 +77,12 @@ export const isChequeOrDD = (mode?: string) => mode === 'CHEQUE' || mode === 'DD
 export const needsInstrumentNumber = (mode?: string) => isChequeOrDD(mode) || mode === 'UPI' || mode === 'IMPS'
 
 /** Whether the society requires a bank for this mode, as for a cheque. */
-export function isCustomMandatoryMode(mode?: string): boolean {
+export function needsBankDetailsBySetting(mode?: string): boolean {
   const custom = parseJsonObject<{ payment?: { man_modes?: unknown } }>(globalCons.societyConfigurations?.custom)
   return parseJsonList(custom?.payment?.man_modes).includes(mode)
 }
 
-export const createEntry = (): PaymentEntry => ({
+export const createInitialEntry = (): PaymentEntry => ({
   transaction_date_time: today(),
   o_date: today(),
   remarks: '',
@@ -101,7 +101,7 @@ export function getFieldsKeptForNextEntry({
   return { mode, notify, transaction_date_time, o_bank, o_date, remarks }
 }
 
-export function getFieldsKeptForOtherKind({
+export function getFieldsKeptOnKindChange({
   bill_type,
   amount,
   transaction_date_time,
@@ -112,7 +112,7 @@ export function getFieldsKeptForOtherKind({
 }
 
 /** Spread this over an entry to clear the choices that belong to the previous unit or plan. */
-export const CLEARED_CHOICES = {
+export const NO_LINKED_RECORDS = {
   billIds: undefined,
   debitIds: undefined,
   cheque_bounce_id: undefined,

@@ -48,12 +48,12 @@ export class ReceiptsController extends Controller {
     if (await this.documentsController.generatePaymentIRN(payment)) await this.list.reload()
   }
 
-  async openSendConfirm(channel: Channel, { id }: Payment): Promise<void> {
+  async confirmAndSendReceipt(channel: Channel, { id }: Payment): Promise<void> {
     if (await confirmSending(RECEIPT_CHANNELS[channel].question)) await this.sendReceipt(channel, id, 'panel')
   }
 
   /** Shows the replies as toasts. If they were panels, the person would have to close one for each payment. */
-  async openSendConfirmSelected(channel: Channel, payments: readonly Payment[]): Promise<void> {
+  async confirmAndSendReceipts(channel: Channel, payments: readonly Payment[]): Promise<void> {
     if (!validateForm([[!payments.length, LANG.PLEASE_SELECT_INPUT]])) return
     if (
       !(await confirmSending(

@@ -19,7 +19,7 @@ import {
 const getCallMasterMerchants = () => DataService.getPMTRequest(DataService.societyPath('mastermerchants'))
 
 /** The replies with merchants contain their list in the field `message`, and not in `data`. */
-async function getMerchantList(request: Promise<{ message?: unknown }>) {
+async function getMerchantsOrReply(request: Promise<{ message?: unknown }>) {
   const reply = await request
   return reply?.message instanceof Object ? parseJsonList<Merchant>(reply.message) : reply
 }
@@ -27,7 +27,7 @@ async function getMerchantList(request: Promise<{ message?: unknown }>) {
 /** The society's accounts with payment gateways. */
 export class MerchantController extends AdminScreen {
   readonly merchants = this.addController(
-    new LoadedList<Merchant>(() => getMerchantList(PaymentService.getCallMerchants())),
+    new LoadedList<Merchant>(() => getMerchantsOrReply(PaymentService.getCallMerchants())),
   )
 
   override start(): void {
@@ -35,7 +35,7 @@ export class MerchantController extends AdminScreen {
   }
 
   async getMasterMerchant(): Promise<void> {
-    const masters = await this.getAcceptedReply('masters', getMerchantList(getCallMasterMerchants()), {
+    const masters = await this.getAcceptedReply('masters', getMerchantsOrReply(getCallMasterMerchants()), {
       isAccepted: Array.isArray,
     })
     if (!Array.isArray(masters)) return

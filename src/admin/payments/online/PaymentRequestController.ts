@@ -5,7 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { openPrompt, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { getLevelChoices, getChosenUnits, getChosenUser } from '@/common/ui/inputs/unitChoice'
+import { getUnitLevelChoices, getUsersOfChosenUnits, getUserOfChosenUnit } from '@/common/ui/inputs/unitChoice'
 import type { PaymentListController } from '../list/PaymentListController'
 import { TRY_AGAIN_MESSAGE } from '../paymentRow'
 
@@ -15,8 +15,8 @@ const initPaymentRequest = (unit?: string) =>
     selectedResident: {
       type: 'search',
       label: LANG.UNIT,
-      choices: getLevelChoices('unit'),
-      initialValue: getChosenUser({ unit }) ? unit : undefined,
+      choices: getUnitLevelChoices('unit'),
+      initialValue: getUserOfChosenUnit({ unit }) ? unit : undefined,
     },
     amount: { type: 'amount', label: LANG.AMOUNT },
     outstanding_date: { type: 'date', label: LANG.OUTSTANDING_DATE, initialValue: today() },
@@ -33,7 +33,7 @@ type RequestForm = Answers<ReturnType<typeof initPaymentRequest>>
 
 function createPaymentRequestBody(form: RequestForm) {
   const unit_no = String(form.selectedResident)
-  const payer = getChosenUnits({ unit: unit_no }).at(-1)
+  const payer = getUsersOfChosenUnits({ unit: unit_no }).at(-1)
   return {
     ...form,
     unit_no,

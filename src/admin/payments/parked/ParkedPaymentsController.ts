@@ -26,7 +26,11 @@ type Decision = 'approve' | 'decline'
 
 const BULK_QUESTIONS = { approve: LANG.APPROVE_COUNT_PAYMENTS, decline: LANG.DECLINE_COUNT_PAYMENTS }
 
-async function loadParkedPage({ modes, status }: ParkedSearch, page_no: number, per_page: number): Promise<unknown> {
+async function loadParkedPaymentsPage(
+  { modes, status }: ParkedSearch,
+  page_no: number,
+  per_page: number,
+): Promise<unknown> {
   const query = { status, page_no, per_page, 'mode[]': modes }
   return parseRowsInReply(await DataService.getPMTRequest(DataService.societyPath('getparkedpayments'), query))
 }
@@ -42,7 +46,7 @@ const addHeadingIfAnyLines = (heading: string, lines: string[]) => (lines.length
 export class ParkedPaymentsController extends Controller {
   search: ParkedSearch = { modes: [], status: 'WAITING' }
   /** The service returns only the first page of this list. "Show all" loads the other rows. */
-  readonly pages = this.addController(new Pages<PaymentRow, ParkedSearch>(loadParkedPage, { size: 20 }))
+  readonly pages = this.addController(new Pages<PaymentRow, ParkedSearch>(loadParkedPaymentsPage, { size: 20 }))
   readonly table = new Table(() => this.pages.rows, { pageSize: Infinity })
   readonly editController = this.addController(
     new PaymentEditController(this.pages.loadCurrentVersion, () => this.pages.loadAll()),
@@ -53,7 +57,7 @@ export class ParkedPaymentsController extends Controller {
     /** The payment modes to search for while the person has chosen none. */
     private readonly defaultModes: string[],
     /** Called after a payment was approved or declined, because this may have changed the accounting records. */
-    private readonly onDecided: () => unknown,
+    private readonly onApprovedOrDeclined: () => unknown,
   ) {
     super()
   }
@@ -139,7 +143,7 @@ export class ParkedPaymentsController extends Controller {
     popupMsg(errorMessages.length ? { multiError: messageLines } : { multiSuccess: messageLines })
     // Rows that the person selected during the request stay selected.
     this.selectedIds = this.selectedIds.filter((selectedId) => !payments.some(({ id }) => id === selectedId))
-    this.onDecided()
+    this.onApprovedOrDeclined()
     // The reload is delayed, because the service needs a moment until its list contains all changes.
     this.runLater('reload', 5000, () => this.searchPayParking())
   }
@@ -173,7 +177,7 @@ export class ParkedPaymentsController extends Controller {
     if (reply) this.removeRow(payment)
     // The list is reloaded even after a refusal, because a colleague may have decided on the payment.
     void this.pages.loadAll()
-    if (reply) this.onDecided()
+    if (reply) this.onApprovedOrDeclined()
     return Boolean(reply)
   }
 

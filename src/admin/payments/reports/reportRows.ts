@@ -7,7 +7,7 @@ import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { withQuery } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { getPlanId } from '@/common/society/plan'
-import { getUnitPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { getUnitNumberPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { createPeriodQuery, parseRowsInReply, type PaymentRow } from '../paymentRow'
 
 export type ReportKind = 'payments' | 'bills' | 'canceled'
@@ -54,7 +54,7 @@ function sumBillsByCharge({ bills }: { bills?: unknown }) {
 
 /** `get_all` is added separately, because `withQuery` leaves out parameters without a value. */
 function createReportPath(name: string, periodQuery: object, { units, mode }: ReportForm): string {
-  const pathWithoutMode = `${withQuery(DataService.societyPath(name), { ...periodQuery, flat_no: getUnitPrefix(units) })}&get_all`
+  const pathWithoutMode = `${withQuery(DataService.societyPath(name), { ...periodQuery, flat_no: getUnitNumberPrefix(units) })}&get_all`
   return withQuery(pathWithoutMode, { mode })
 }
 

@@ -8,16 +8,16 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { Table } from '@/common/ui/lists/Table'
 import { queryString } from '@/common/ui/search/queryString'
 import type { Search, SearchValue } from '@/common/ui/search/searchKinds'
-import { paymentModes, type OlderPayment } from '../changes/olderPayment'
+import { paymentModes, type MainApiPayment } from '../changes/mainApiPayment'
 import { TRY_AGAIN_MESSAGE } from '../paymentRow'
 
 type AmountRows = { amount?: Amount }[]
 
 interface SummaryReply {
   paymentSummary?: AmountRows
-  paymentDetail?: OlderPayment[]
+  paymentDetail?: MainApiPayment[]
   paymentSummaryByMonth?: AmountRows
-  paymentDetailByMonth?: OlderPayment[]
+  paymentDetailByMonth?: MainApiPayment[]
   paymentByCash?: AmountRows
   paymentByCheque?: AmountRows
 }
@@ -44,12 +44,12 @@ function parseSummary(reply: SummaryReply) {
   }
 }
 
-const getTower = ({ flat_no }: OlderPayment) =>
+const getTower = ({ flat_no }: MainApiPayment) =>
   String(flat_no ?? '')
     .charAt(0)
     .toUpperCase()
 
-const isCheque = ({ payment_mode }: OlderPayment) => paymentModes.getName(payment_mode) === 'Cheque'
+const isCheque = ({ payment_mode }: MainApiPayment) => paymentModes.getName(payment_mode) === 'Cheque'
 
 /** The older payment summary from the main API: the totals of each tower, for cheques and for all other modes. */
 export class PaymentReportController extends Controller {

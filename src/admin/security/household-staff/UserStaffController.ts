@@ -78,13 +78,13 @@ export class UserStaffController extends AdminScreen {
 
   async openStaffDetails(staff: StaffMember): Promise<void> {
     const detailsView = this.page.view === 'create' ? 'found' : 'update'
-    this.page.showOnTop(detailsView)
+    this.page.showSubview(detailsView)
     await this.ratings.getMaidRating(staff)
   }
 
   async associateStaff(staff: StaffMember): Promise<void> {
     const { id, name, flat_no } = this.loggedinUser
-    const hasStayed = this.page.createUnchangedCheck()
+    const isViewStillOpen = this.page.createStillOpenCheck()
     const body = { user: { flat_no, id: String(id), name }, staff_id: staff.id }
     const isDone = await this.confirmAndSend(
       staff,
@@ -93,7 +93,7 @@ export class UserStaffController extends AdminScreen {
       body,
       LANG.STAFF_ASSOCIATED,
     )
-    if (isDone && hasStayed()) this.page.show('read')
+    if (isDone && isViewStillOpen()) this.page.show('read')
   }
 
   async dismissStaff(staff: StaffMember): Promise<void> {

@@ -32,15 +32,15 @@ export function createLogQuery(group_id: number, { periodType, from_date }: LogF
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null
 
 /** The entries are in nested groups, which can be lists or records. Each innermost group is one round. */
-function findRounds(group: unknown): LogEntry[][] {
+function findPatrolRounds(group: unknown): LogEntry[][] {
   const members = isObject(group) ? Object.values(group).filter(isObject) : []
   const isRound = members.some((member) => !Object.values(member).every(isObject))
-  return isRound ? [members] : members.flatMap(findRounds)
+  return isRound ? [members] : members.flatMap(findPatrolRounds)
 }
 
 export function parseLog(reply: LogReply) {
   if (!isSuccess(reply)) return undefined
-  const rounds = findRounds(reply.data1)
+  const rounds = findPatrolRounds(reply.data1)
   const entries = rounds.flatMap((round, at) => round.map((entry) => ({ ...entry, round: at + 1 })))
   return { entries, report: parseJsonObject<Record<string, unknown>>(reply.report) ?? {} }
 }

@@ -26,7 +26,7 @@ test('a save changes only the edited entries, and updates the configuration that
   const configuration = await openConfiguration({ ...untouched, gone: null })
   expect(hasUnsavedChanges()).toBe(false)
   const edits = { reopen_complaint: false, panic_email_arr: '', vms_report_emails_arr: 'a@b.in, c@d.in' }
-  configuration.onFormChange({ ...configuration.form, ...edits, schd_comp_email_days: -3 })
+  configuration.changeForm({ ...configuration.form, ...edits, schd_comp_email_days: -3 })
   expect(hasUnsavedChanges()).toBe(true)
   await configuration.saveSetting()
   await waitUntilSettled()
@@ -41,18 +41,18 @@ test('a save changes only the edited entries, and updates the configuration that
 test('a save keeps the recipients that a colleague has added to a list', async () => {
   const configuration = await openConfiguration({ panic_email: ['a@b.in', 'c@d.in'] })
   demo.site.society.configuration.panic_email = ['a@b.in', 'c@d.in', 'theirs@b.in']
-  configuration.onFormChange({ ...configuration.form, panic_email_arr: 'c@d.in, ours@b.in' })
+  configuration.changeForm({ ...configuration.form, panic_email_arr: 'c@d.in, ours@b.in' })
   await configuration.saveSetting()
   expect(getSavedBody()).toMatchObject({ panic_email: ['c@d.in', 'ours@b.in', 'theirs@b.in'] })
 })
 
 test('the text of a recipient list does not change if the person edits it during a save', async () => {
   const configuration = await openConfiguration({ panic_phone: ['100'] })
-  configuration.onFormChange({ ...configuration.form, society_area: 5000 })
+  configuration.changeForm({ ...configuration.form, society_area: 5000 })
   const releaseReply = demo.holdReplies(SAVE)
   const saving = configuration.saveSetting()
   await expect.poll(getSavedBody).toBeDefined()
-  configuration.onFormChange({ ...configuration.form, panic_phone_arr: '101, 10100' })
+  configuration.changeForm({ ...configuration.form, panic_phone_arr: '101, 10100' })
   releaseReply()
   await saving
   expect(configuration.form.panic_phone_arr).toBe('101, 10100')
@@ -77,7 +77,7 @@ test.each([refusal('Try later'), { status: 'warning', message: 'Try later' }])(
 test('the first configuration does not contain the message that no record was found', async () => {
   demo.setReply('GET main/getSocietyConfigurations/:id', refusal('No record found !'))
   const { configuration } = await openScreen(SettingController)
-  configuration.onFormChange({ ...configuration.form, flat_no_len: 5 })
+  configuration.changeForm({ ...configuration.form, flat_no_len: 5 })
   await configuration.saveSetting()
   expect(getSavedBody()).toMatchObject({ flat_no_len: 5 })
   expect(getSavedBody()).not.toHaveProperty('message')
@@ -93,7 +93,7 @@ test.each([
 ])('the invalid value %o stops the save, and opens the section %s', async (edits, section, warning) => {
   const setting = await openScreen(SettingController)
   const { configuration } = setting
-  configuration.onFormChange({ ...configuration.form, ...edits })
+  configuration.changeForm({ ...configuration.form, ...edits })
   await configuration.saveSetting()
   expect([getShownMessages(), getSavedBody()]).toEqual([[expect.stringContaining(warning)], undefined])
   expect(setting.showsetting).toBe(section)
@@ -119,7 +119,7 @@ test('thresholds keep their actions when an earlier one is removed, and none can
 
 test('the next save keeps a single entry that was edited as JSON, and the other unsaved edits', async () => {
   const configuration = await openConfiguration()
-  configuration.onFormChange({ ...configuration.form, flat_no_len: 5 })
+  configuration.changeForm({ ...configuration.form, flat_no_len: 5 })
   configuration.verifyUser()
   void configuration.openEditSetting(1, 'panic_phone', configuration.value!.panic_phone)
   await answerDialog({ data: '["112"' })

@@ -8,7 +8,7 @@ import { mergeChanges } from '@/common/screen/mergeChanges'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
-import { getChangedFields, parseMap, replaceBooleans, type Entries } from '../settingsEntries'
+import { getChangedFields, parseMap, replaceBooleans, type SettingValues } from '../settingsEntries'
 import type { Section } from '../sections'
 import { SettingsDocument } from '../SettingsDocument'
 import { createThresholdChecks, type BillConfig } from './billConfig'
@@ -41,7 +41,7 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
     super(() => DataService.getRequest(path), parseConfiguration, toConfigurationForm)
   }
 
-  onFormChange(form: ConfigurationForm): void {
+  changeForm(form: ConfigurationForm): void {
     if (getChangedFields(this.form, form).complaint_auto_assign) {
       popupMsg({
         info: LANG.PLEASE_MAKE_SURE_THAT_SLOT_TIMING_FOR_ALL_STAFFS_MUST_BE_CONFIGURED_TO_MAKE_AUTO_ASSIGN_FUNCTIONAL,
@@ -52,7 +52,7 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
 
   async saveSetting(): Promise<void> {
     if (!this.value || !(await this.validateAndShowFirstError())) return
-    const post = (record: Entries) => DataService.postRequest('setSocietyConfigurations', record)
+    const post = (record: SettingValues) => DataService.postRequest('setSocietyConfigurations', record)
     if (await this.saveEdits(createConfigurationBody, post)) this.reloadShellConfiguration()
   }
 
@@ -85,7 +85,7 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
       heading: LANG.UPDATE_YOUR_DATA_HERE,
       lines: [keys],
       fields: { data: { type: 'lines', label: LANG.VALUE, rows: 6, initialValue: JSON.stringify(val) } },
-      onSave: ({ data }) => this.updateEntry({ level, keys, data }),
+      onSave: ({ data }) => this.saveSocietySettings({ level, keys, data }),
     })
   }
 
@@ -111,7 +111,7 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
     return validateForm(checks)
   }
 
-  private async updateEntry(entry: Entries): Promise<boolean> {
+  private async saveSocietySettings(entry: SettingValues): Promise<boolean> {
     const post = () => DataService.postRequest('updateSocietyConfig', entry)
     const reply = await this.sendWrite('entry', post)
     if (!reply) return false

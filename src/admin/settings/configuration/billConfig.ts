@@ -4,7 +4,7 @@ import { LANG } from '@/common/language/texts'
 import { getRowsIfList } from '@/common/screen/LoadedRecord'
 import type { Check } from '@/common/ui/inputs/checks'
 import { parseNumber, type Fields } from '@/common/ui/inputs/fields'
-import { parseMap, createCheckboxField, type Entries } from '../settingsEntries'
+import { parseMap, createCheckboxField, type SettingValues } from '../settingsEntries'
 
 export interface Threshold {
   name?: string
@@ -13,7 +13,7 @@ export interface Threshold {
   actions: string[]
 }
 
-export interface BillConfig extends Entries {
+export interface BillConfig extends SettingValues {
   bal_threshold?: Threshold[]
 }
 

@@ -72,7 +72,7 @@ const GENERAL: Fields = {
   },
 }
 
-const PANIC: Fields = {
+const PANIC_ALERT: Fields = {
   panic_phone_arr: createRecipientsField(LANG.ADD_PAINC_PHONE_NUMBERS, LANG.PANIC_SMS_WILL_TOOLTIP),
   panic_email_arr: createRecipientsField(LANG.ADD_PANIC_EMAILS, LANG.PANIC_EMAILS_WILL_BE_SENT_TOOLTIP),
   disable_vms_panic_alert: createCheckboxField(LANG.DISABEL_VMS_PANIC_ALERT),
@@ -86,7 +86,7 @@ const REPORTS: Fields = {
   ),
 }
 
-const BILL_AMOUNTS: Fields = {
+const CHARGE_AND_ROUNDING: Fields = {
   default_bill_charge: { type: 'choice', label: LANG.SELECT_DEFAULT_CHARGE, choices: () => charges.choices },
   bill_round: createNumberField(LANG.ROUND_OFF),
   bill_round_total: createNumberField(LANG.ROUND_OFF_TOTAL),
@@ -134,11 +134,11 @@ export const SECTION_FIELD_GROUPS = {
   ],
   society: [
     { heading: LANG.GENERAL, fields: GENERAL },
-    { heading: LANG.PANIC_ALERT, fields: PANIC },
+    { heading: LANG.PANIC_ALERT, fields: PANIC_ALERT },
     { heading: LANG.REPORTS, fields: REPORTS },
   ],
   billing: [
-    { heading: LANG.CHARGE, fields: BILL_AMOUNTS },
+    { heading: LANG.CHARGE, fields: CHARGE_AND_ROUNDING },
     { heading: LANG.AUTO_DEBIT, fields: AUTO_DEBIT },
     { heading: LANG.DUE_REMINDER, fields: DUE_REMINDER },
     { heading: LANG.BILL, fields: BILL_RULES },

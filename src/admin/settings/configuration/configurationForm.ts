@@ -1,16 +1,16 @@
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import { parseNumber } from '@/common/ui/inputs/fields'
-import { toFieldValues, replaceBooleans, type Entries } from '../settingsEntries'
+import { toFieldValues, replaceBooleans, type SettingValues } from '../settingsEntries'
 import { loadThreshold, createThresholdChecks, type BillConfig } from './billConfig'
 import { CONFIGURATION_FIELDS } from './configurationFields'
 import { createRecipientChecks, toRecipientLists, toRecipientTexts } from './recipients'
 
-export interface ConfigurationForm extends Entries {
+export interface ConfigurationForm extends SettingValues {
   bill?: BillConfig
 }
 
-export const toConfigurationForm = (stored: Entries): ConfigurationForm => ({
+export const toConfigurationForm = (stored: SettingValues): ConfigurationForm => ({
   ...toFieldValues(CONFIGURATION_FIELDS, stored),
   ...toRecipientTexts(stored),
   default_bill_charge: parseNumber(stored.default_bill_charge),
@@ -38,7 +38,11 @@ export function createConfigurationChecks(form: ConfigurationForm): Check[] {
 }
 
 /** Returns the stored record with the edits. It contains each list of recipients twice: as a list and as text. */
-export function createConfigurationBody(stored: Entries, form: ConfigurationForm, edits: Entries): Entries {
+export function createConfigurationBody(
+  stored: SettingValues,
+  form: ConfigurationForm,
+  edits: SettingValues,
+): SettingValues {
   const lists = toRecipientLists(form)
   const record = {
     ...stored,

@@ -2,7 +2,7 @@
 // list `panic_phone` is in the field `panic_phone_arr`.
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
-import { joinWithCommas, type Entries } from '../settingsEntries'
+import { joinWithCommas, type SettingValues } from '../settingsEntries'
 
 const MOBILE_PATTERN = /^\d{10}$/
 const EMAIL_PATTERN =
@@ -19,18 +19,18 @@ const RECIPIENT_LISTS: [key: string, pattern: RegExp, warning: string][] = [
   ['schd_comp_email', EMAIL_PATTERN, LANG.SCHEDULE_COMPLAINT_REPORTING_EMAIL_IDS_ARE_NOT_VALID],
 ]
 
-function parseRecipients(form: Entries, key: string): string[] {
+function parseRecipients(form: SettingValues, key: string): string[] {
   const text = String(form[`${key}_arr`] ?? '')
   return text ? text.split(',').map((part) => part.trim()) : []
 }
 
-export const toRecipientTexts = (stored: Entries): Entries =>
+export const toRecipientTexts = (stored: SettingValues): SettingValues =>
   Object.fromEntries(RECIPIENT_LISTS.map(([key]) => [`${key}_arr`, joinWithCommas(stored[key])]))
 
-export const toRecipientLists = (form: Entries): Entries =>
+export const toRecipientLists = (form: SettingValues): SettingValues =>
   Object.fromEntries(RECIPIENT_LISTS.map(([key]) => [key, parseRecipients(form, key)]))
 
-export const createRecipientChecks = (form: Entries): Check[] =>
+export const createRecipientChecks = (form: SettingValues): Check[] =>
   RECIPIENT_LISTS.map(([key, pattern, warning]) => [
     !parseRecipients(form, key).every((recipient) => pattern.test(recipient)),
     warning,

@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { answerDialog, demo, waitUntilSettled, getTopmostDialogProps, getShownMessages } from '@/common/testing/harness'
-import { closeTopmost, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
+import { closeTopmostView, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { openScreen } from '@/admin/testing/openScreen'
 import { ImportController } from './ImportController'
 
@@ -86,11 +86,11 @@ test('Back opens the previous step and keeps the mapping, and leaving with a map
   const { wizard, map } = await openAtMapping()
   map(0, 0)
   wizard.changeView('mapping')
-  closeTopmost()
+  closeTopmostView()
   expect([wizard.view, wizard.mapping]).toEqual(['Add/update', { Name: 'name' }])
-  closeTopmost()
+  closeTopmostView()
   expect([wizard.view, hasUnsavedChanges()]).toEqual(['import', true])
-  closeTopmost()
+  closeTopmostView()
   await answerDialog({})
   expect([wizard.file, hasUnsavedChanges()]).toEqual([undefined, false])
 })

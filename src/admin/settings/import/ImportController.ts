@@ -7,7 +7,7 @@ import { LANG } from '@/common/language/texts'
 import type { SendOptions } from '@/common/screen/Controller'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { openPrompt } from '@/common/ui/dialogs/ask'
-import { closeOnBack } from '@/common/ui/dialogs/backStack'
+import { closeViewOnBack } from '@/common/ui/dialogs/backStack'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import { ImportService } from '@/admin/services/ImportService'
@@ -101,18 +101,18 @@ export class ImportController extends AdminScreen {
   override start(): void {
     this.onEnd(watch(() => IMPORT_STEPS[this.view], this.showTitle, { immediate: true }))
     // On the first step, Back asks before it discards the mapped columns.
-    // On a later step, the second `closeOnBack` below must have priority, so that Back opens the previous step. The one
+    // On a later step, the second `closeViewOnBack` below must have priority, so that Back opens the previous step. The one
     // that became active last has priority. So the first one becomes active as soon as the person chooses a file, and
     // not only when a column is mapped, which happens on a later step.
     const hasFile = () => Boolean(this.file)
     const hasMappedColumns = () => this.newField.size > 0
     this.onEnd(
-      closeOnBack(hasFile, this.startOver, { hasChanges: hasMappedColumns, isBehind: () => !hasMappedColumns() }),
+      closeViewOnBack(hasFile, this.startOver, { hasChanges: hasMappedColumns, isInactive: () => !hasMappedColumns() }),
     )
     // On a later step, Back opens the previous step.
     const isImporting = () => this.isPending('import')
     this.onEnd(
-      closeOnBack(() => this.view !== 'import' && this.view, this.stepBack, {
+      closeViewOnBack(() => this.view !== 'import' && this.view, this.stepBack, {
         hasChanges: () => false,
         isLocked: isImporting,
       }),
@@ -144,7 +144,7 @@ export class ImportController extends AdminScreen {
 
   setFiles(file: File): void {
     this.clearMsg()
-    this.cancelPending('headings')
+    this.cancelReadsAndTimers('headings')
     const isSpreadsheet = hasExtension(file.name, ['xls', 'xlsx'])
     this.file = validateForm([[!isSpreadsheet, LANG.ACCEPT_ONLY_FILE_XLS_OR_XLSX, 'file']]) ? file : undefined
   }

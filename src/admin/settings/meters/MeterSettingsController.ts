@@ -4,7 +4,7 @@ import { globalCons } from '@/common/society/globalCons'
 import { undefinedToNull } from '@/common/society/jsonFields'
 import type { Fields } from '@/common/ui/inputs/fields'
 import { toIdChoices } from '@/common/ui/inputs/selection'
-import { parseSettings, toFieldValues, replaceBooleans, type Entries } from '../settingsEntries'
+import { parseSettings, toFieldValues, replaceBooleans, type SettingValues } from '../settingsEntries'
 import { SettingsDocument } from '../SettingsDocument'
 
 export const METER_FIELDS: Fields = {
@@ -23,7 +23,7 @@ export const METER_FIELDS: Fields = {
 
 const SECONDS_BETWEEN_SYNCS = 200
 
-export class MeterSettingsController extends SettingsDocument<Entries> {
+export class MeterSettingsController extends SettingsDocument<SettingValues> {
   /** The number of seconds until the person can fetch the readings again. */
   disabledSyncTime = 0
 
@@ -38,7 +38,7 @@ export class MeterSettingsController extends SettingsDocument<Entries> {
 
   async saveMeterSetting(): Promise<void> {
     if (!this.value) return
-    const post = (record: Entries) => DataService.postMeterRequest(DataService.societyPath('setsettings'), record)
+    const post = (record: SettingValues) => DataService.postMeterRequest(DataService.societyPath('setsettings'), record)
     await this.saveEdits(
       (stored, _, edits) => ({ ...stored, ...undefinedToNull(replaceBooleans('1', '0', edits)) }),
       post,

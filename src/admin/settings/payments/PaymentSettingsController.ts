@@ -5,9 +5,15 @@ import { globalCons } from '@/common/society/globalCons'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import type { Account } from '@/admin/books/account'
-import { getChangedFields, parseSettings, type Entries } from '../settingsEntries'
+import { getChangedFields, parseSettings, type SettingValues } from '../settingsEntries'
 import { SettingsDocument } from '../SettingsDocument'
-import { isValidCharge, createReasonChecks, createPaymentBody, toPaymentForm, type PaymentForm } from './paymentForm'
+import {
+  isValidCharge,
+  createReasonChecks,
+  createPaymentSettingsBody,
+  toPaymentForm,
+  type PaymentForm,
+} from './paymentForm'
 
 const loadSocietyAccounts = () =>
   DataService.getPMTRequest(DataService.societyPath('getaccounts'), { type: 'SOCIETY', get_all: 1 })
@@ -48,9 +54,9 @@ export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
   }
 
   async savePmtSetting(): Promise<void> {
-    if (!this.value || !this.addnewChequeBounceCharge() || !validateForm(this.createEditedChargeChecks())) return
-    const post = (record: Entries) => DataService.postPMTRequest(DataService.societyPath('setsettings'), record)
-    if (await this.saveEdits((stored, _, edits) => createPaymentBody(stored, edits), post)) await this.reload()
+    if (!this.value || !this.addnewChequeBounceCharge() || !validateForm(this.createBounceChargeChecks())) return
+    const post = (record: SettingValues) => DataService.postPMTRequest(DataService.societyPath('setsettings'), record)
+    if (await this.saveEdits((stored, _, edits) => createPaymentSettingsBody(stored, edits), post)) await this.reload()
   }
 
   /** Adds the bounce reason in the new row to the form. Returns false if it is invalid. An empty row is valid. */
@@ -84,7 +90,7 @@ export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
       delete this.form.meter_recharge_option[planId]
   }
 
-  private createEditedChargeChecks(): Check[] {
+  private createBounceChargeChecks(): Check[] {
     const editedCharges = getChangedFields(
       toPaymentForm(this.value!).bounce_debit_settings,
       this.form.bounce_debit_settings,

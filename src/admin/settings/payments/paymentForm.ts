@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import { undefinedToNull } from '@/common/society/jsonFields'
 import type { Check } from '@/common/ui/inputs/checks'
 import { parseNumber } from '@/common/ui/inputs/fields'
-import { isSettingOn, parseMap, replaceBooleans, type Entries } from '../settingsEntries'
+import { isSettingOn, parseMap, replaceBooleans, type SettingValues } from '../settingsEntries'
 
 type Id = number | string
 
@@ -18,7 +18,7 @@ const FLAG_KEYS = [
 
 export type PaymentForm = ReturnType<typeof toPaymentForm>
 
-export function toPaymentForm(stored: Entries) {
+export function toPaymentForm(stored: SettingValues) {
   const accountsByPlan = parseMap<Id | undefined>(stored.default_account)
   const parkedModes = parseJsonObject(stored.parking_modes)
   return {
@@ -46,7 +46,10 @@ function chooseDefaultAccount({ isPerPlan, planAccounts, commonAccount }: Paymen
   return !commonAccount || Object.values(planAccounts).some(Boolean) ? planAccounts : commonAccount
 }
 
-export function createPaymentBody(stored: Entries, { account, ...edits }: Partial<PaymentForm>): Entries {
+export function createPaymentSettingsBody(
+  stored: SettingValues,
+  { account, ...edits }: Partial<PaymentForm>,
+): SettingValues {
   const flags = FLAG_KEYS.filter((flag) => stored[flag] != null).map((flag) => [flag, String(stored[flag])])
   return undefinedToNull({
     parking_modes: [],

@@ -2,7 +2,7 @@ import { refusal } from '@demo/core/route'
 import { expect, test, vi } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { demo, waitUntilSettled, waitOneTurn } from '@/common/testing/harness'
-import { closeTopmost, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
+import { closeTopmostView, hasUnsavedChanges } from '@/common/ui/dialogs/backStack'
 import { dialogs } from '@/common/ui/dialogs/openDialog'
 import { ImageUploadController } from './ImageUploadController'
 
@@ -27,7 +27,7 @@ test('an address that is discarded while its save is pending is still saved and 
   const releaseReply = demo.holdReplies('GET main/society/:id')
   const saving = screen.updateSocietyDetail()
   vi.useFakeTimers({ toFake: ['setTimeout'] })
-  closeTopmost()
+  closeTopmostView()
   await vi.advanceTimersByTimeAsync(2000)
   dialogs.at(-1)!.close({})
   await waitOneTurn()

@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import { openPrompt, type Field } from '@/common/ui/dialogs/ask'
 import { createForm } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { getChangedFields, isSettingOn, parseMap, type Entries } from '../settingsEntries'
+import { getChangedFields, isSettingOn, parseMap, type SettingValues } from '../settingsEntries'
 import { setupService, type SetupRecord } from './setupService'
 
 /** The prefix prevents a credential from having the same key as another field of the form, such as `enable`. */
@@ -20,7 +20,10 @@ function createSetupFields({ data, enable }: SetupRecord): Record<string, Field>
   }
 }
 
-function mergeCredentialsIntoData(storedData: SetupRecord['data'], changedCredentials: Entries): SetupRecord['data'] {
+function mergeCredentialsIntoData(
+  storedData: SetupRecord['data'],
+  changedCredentials: SettingValues,
+): SetupRecord['data'] {
   const data = parseMap(storedData)
   if (!data || !Object.keys(changedCredentials).length)
     return data && typeof storedData !== 'string' ? JSON.stringify(data) : storedData
@@ -51,14 +54,14 @@ export class SetupController extends AdminScreen {
       note: record.data && !parseMap(record.data) ? LANG.STORED_VALUE_UNREADABLE : undefined,
       okLabel: LANG.SAVE,
       onSave: (answers) =>
-        this.saveMerchantsData(record, action, getChangedFields<Entries>(createForm(fields), answers)),
+        this.saveMerchantsData(record, action, getChangedFields<SettingValues>(createForm(fields), answers)),
     })
   }
 
   private async saveMerchantsData(
     record: SetupRecord,
     action: string,
-    { enable, ...changedCredentials }: Entries,
+    { enable, ...changedCredentials }: SettingValues,
   ): Promise<boolean> {
     const save = async () => {
       const current = action === 'update' ? await this.storedSetups.loadCurrentVersion(record) : record

@@ -3,7 +3,7 @@ import { parseJsonObject } from '@/common/format/parseJson'
 import { LANG } from '@/common/language/texts'
 import { undefinedToNull } from '@/common/society/jsonFields'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
-import { joinWithCommas, parseMap, type Entries } from '../settingsEntries'
+import { joinWithCommas, parseMap, type SettingValues } from '../settingsEntries'
 
 /** A reminder is stored as a yearly task of the maintenance service. */
 export interface Reminder {
@@ -19,7 +19,8 @@ export interface Reminder {
 
 export type ReminderForm = Answers<ReturnType<typeof createReminderFields>>
 
-export const parseRecipientLists = (reminder?: Reminder) => parseJsonObject<Entries>(reminder?.notifications) ?? {}
+export const parseRecipientLists = (reminder?: Reminder) =>
+  parseJsonObject<SettingValues>(reminder?.notifications) ?? {}
 
 /** The vendor may be stored as text or as a record. */
 export function getVendorName(reminder?: Reminder): string {

@@ -25,12 +25,12 @@ interface SequenceService {
 // The first path contains a spelling mistake, but both services use it.
 const [LOAD_PATH, SAVE_PATH] = ['getsequenceconfuration', 'updatesequenceconfiguration']
 
-export const BILL_SEQUENCES: SequenceService = {
+export const BILL_SEQUENCE_SERVICE: SequenceService = {
   load: () => DataService.getRequest(LOAD_PATH),
   save: (sequence) => DataService.postRequest(SAVE_PATH, sequence),
 }
 
-export const PAYMENT_SEQUENCES: SequenceService = {
+export const PAYMENT_SEQUENCE_SERVICE: SequenceService = {
   load: () => DataService.getPMTRequest(DataService.societyPath(LOAD_PATH)),
   save: (sequence) => DataService.postPMTRequest(DataService.societyPath(SAVE_PATH), sequence),
 }

@@ -5,7 +5,7 @@ import { containsList, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { isFlagSet, type Flag } from '@/common/society/records'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
-import { screenHandover } from '@/admin/services/screenHandover'
+import { valuesForNextScreen } from '@/admin/services/valuesForNextScreen'
 import type { SessionController } from '../SessionController'
 import { parseAddresses } from './parseAddresses'
 
@@ -58,7 +58,7 @@ export class NoticesController extends Controller {
   }
 
   parentNtcFromDsb(category: string): void {
-    screenHandover.store('ntc_category', category)
+    valuesForNextScreen.store('ntc_category', category)
   }
 
   /** Shows the unread notices since the last sign-in, and returns their number. Undefined if they can't be loaded. */

@@ -74,8 +74,8 @@ export class ChooseController<Row> extends Controller {
   async loadRows(): Promise<void> {
     const { source } = this
     this.reason = undefined
-    if (typeof source !== 'function') return this.cancelPending('rows')
-    const outcome = await this.getReplyOrReason('rows', source(this.search.trim()), Array.isArray)
+    if (typeof source !== 'function') return this.cancelReadsAndTimers('rows')
+    const outcome = await this.getReplyOrFailureReason('rows', source(this.search.trim()), Array.isArray)
     if (!outcome) return
     this.reason = outcome.reason
     this.loadedRows = outcome.reply ?? []

@@ -1,4 +1,4 @@
-import { closeTopmost, confirmLeaving } from './backStack'
+import { closeTopmostView, confirmLeaving } from './backStack'
 import { exitApp, onDeviceEvent } from '@/common/phone/device'
 
 const EXIT_WINDOW_MS = 2000
@@ -18,7 +18,7 @@ export function handleBackButton(confirmExit = () => confirmLeaving()): () => vo
   }
 
   return onDeviceEvent('backbutton', () => {
-    if (closeTopmost()) lastTimeBackPress = -Infinity
+    if (closeTopmostView()) lastTimeBackPress = -Infinity
     else if (Date.now() - lastTimeBackPress < EXIT_WINDOW_MS) void exitIfConfirmed()
     else lastTimeBackPress = Date.now()
   })

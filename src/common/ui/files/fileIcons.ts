@@ -1,6 +1,6 @@
 import { File, FileArchive, FileImage, FileSpreadsheet, FileText, FileType, type IconNode } from 'lucide'
 import { hasExtension } from '@/common/files/fileNames'
-import { getNameFromAddress } from './storedFiles'
+import { getFileNameFromAddress } from './storedFiles'
 
 const ICONS_WITH_EXTENSIONS: [IconNode, string[]][] = [
   [FileText, ['pdf']],
@@ -12,4 +12,4 @@ const ICONS_WITH_EXTENSIONS: [IconNode, string[]][] = [
 
 /** The icon of a stored file. */
 export const extClass = (address: string) =>
-  ICONS_WITH_EXTENSIONS.find(([, extensions]) => hasExtension(getNameFromAddress(address), extensions))?.[0] ?? File
+  ICONS_WITH_EXTENSIONS.find(([, extensions]) => hasExtension(getFileNameFromAddress(address), extensions))?.[0] ?? File

@@ -9,7 +9,7 @@ export function getPictureAddress(path: string | null | undefined): string | und
 
 export const isFileImage = (address: string) => /\.(jpe?g|gif|png|JPE?G|GIF|PNG)$/.test(address)
 
-export const getNameFromAddress = (address: string) => address.replace(/[?#].*/, '').replace(/.*\//, '')
+export const getFileNameFromAddress = (address: string) => address.replace(/[?#].*/, '').replace(/.*\//, '')
 
 /** Shows a picture at full size. */
 export const viewImg = (address: string) => openDialog(() => import('./PictureDialog.vue'), { address }, { size: 'lg' })

@@ -24,22 +24,22 @@ export function reloadOnSessionChange(onSessionUpdated: () => void): () => void 
     toast('info', insertValues(LANG.WINDOW_NOW_SHOWS, { name: societyName }), { staysVisible: true })
   sessionStorage.removeItem(FORMER_SOCIETY_KEY)
 
-  let isReplaced = false
+  let hasOutdatedSession = false
   let restoreStoredValues = backUpStoredValues()
   const backUpWhileValid = () => void (isSessionReplaced() || (restoreStoredValues = backUpStoredValues()))
   function onStorageChange(): void {
     // The other window keeps changing the storage. Only the first change may reload the page, because each reload may
     // ask the person about unsaved input.
-    const wasAlreadyReplaced = isReplaced
-    isReplaced = isSessionReplaced()
-    if (!isReplaced) {
+    const wasAlreadyOutdated = hasOutdatedSession
+    hasOutdatedSession = isSessionReplaced()
+    if (!hasOutdatedSession) {
       // The person has signed in again. The sign-out had removed the stored values of this page. They are restored,
       // because the page's requests need some of them, such as the id of the chosen site.
-      if (wasAlreadyReplaced) restoreStoredValues()
+      if (wasAlreadyOutdated) restoreStoredValues()
       removeToasts(SESSION_ACTION_ID)
       return onSessionUpdated()
     }
-    if (wasAlreadyReplaced) return
+    if (wasAlreadyOutdated) return
     sessionStorage.setItem(FORMER_SOCIETY_KEY, societyName)
     location.reload()
     if (hasUnsavedChanges())

@@ -2,24 +2,24 @@
 export const [WHITE, BLACK, LINK_COLOUR] = ['rgb(255, 255, 255)', 'rgb(0, 0, 0)', 'rgb(0, 0, 238)']
 
 const canvasContext = document.createElement('canvas').getContext('2d', { willReadFrequently: true })!
-const visibleColours = new Map<string, string>()
+const blendedColours = new Map<string, string>()
 
 /**
  * Returns how a colour looks on a background, because it may be partly transparent. The result is an `rgb()` colour,
  * because mail programs don't support newer formats.
  */
-export function computeVisibleColour(colour: string, background: string, inheritedColour = background): string {
+export function blendWithBackground(colour: string, background: string, inheritedColour = background): string {
   const key = [colour, background, inheritedColour].join()
-  if (!visibleColours.has(key)) {
+  if (!blendedColours.has(key)) {
     canvasContext.fillStyle = background
     canvasContext.fillRect(0, 0, 1, 1)
     canvasContext.fillStyle = inheritedColour
     // The canvas ignores a value that is not a colour, such as "inherit", and keeps `inheritedColour`.
     canvasContext.fillStyle = colour
     canvasContext.fillRect(0, 0, 1, 1)
-    visibleColours.set(key, `rgb(${[...canvasContext.getImageData(0, 0, 1, 1).data].slice(0, 3).join(', ')})`)
+    blendedColours.set(key, `rgb(${[...canvasContext.getImageData(0, 0, 1, 1).data].slice(0, 3).join(', ')})`)
   }
-  return visibleColours.get(key)!
+  return blendedColours.get(key)!
 }
 
 const getRgbParts = (colour: string) => colour.match(/\d+/g)!.map(Number)

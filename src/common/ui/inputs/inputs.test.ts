@@ -4,8 +4,13 @@ import { globalCons } from '@/common/society/globalCons'
 import { vDebounce, vErrSrc } from './directives'
 import { parseSingleNumber } from './numberFields'
 import { toChoices, summarizeChoices, toggleValue } from './selection'
-import { reportSelectChanges } from './reportSelectChanges'
-import { getLevelChoices, removeInvalidLevels, getUnitPrefix, getChosenUnits } from './unitChoice'
+import { fireMissingSelectEvents } from './fireMissingSelectEvents'
+import {
+  getUnitLevelChoices,
+  removeMismatchedTowerOrUnit,
+  getUnitNumberPrefix,
+  getUsersOfChosenUnits,
+} from './unitChoice'
 
 function renderWithDirective(
   tag: string,
@@ -48,22 +53,22 @@ test('a pasted text is accepted only if it contains a single number, with its si
 })
 
 test('choosing another cluster or tower removes the tower or unit that does not belong to it', () => {
-  expect(getUnitPrefix(removeInvalidLevels({ cluster: 'N', tower: 'NA', unit: 'NA-101' }))).toBe('NA-101')
-  expect(getUnitPrefix(removeInvalidLevels({ cluster: 'N', tower: 'NB', unit: 'NA-101' }))).toBe('NB')
-  expect(getUnitPrefix(removeInvalidLevels({ cluster: 'S', tower: 'NA', unit: 'NA-101' }))).toBe('S')
+  expect(getUnitNumberPrefix(removeMismatchedTowerOrUnit({ cluster: 'N', tower: 'NA', unit: 'NA-101' }))).toBe('NA-101')
+  expect(getUnitNumberPrefix(removeMismatchedTowerOrUnit({ cluster: 'N', tower: 'NB', unit: 'NA-101' }))).toBe('NB')
+  expect(getUnitNumberPrefix(removeMismatchedTowerOrUnit({ cluster: 'S', tower: 'NA', unit: 'NA-101' }))).toBe('S')
 })
 
 test('a cluster or tower selects all units whose numbers begin with its name, and a unit only itself', () => {
   globalCons.users = ['E1-1', 'E1-10', 'E2-1', 'WE1-1'].map((flat_no, id) => ({ id, name: '', flat_no }))
   globalCons.tower = { 1: 'WE1', 2: 'E2', 3: 'E1' }
   const choices = [{}, { cluster: 'E' }, { cluster: 'E', tower: 'E1' }, { tower: 'E1', unit: 'E1-1' }]
-  expect(choices.map((choice) => getChosenUnits(choice).map(({ id }) => id))).toEqual([
+  expect(choices.map((choice) => getUsersOfChosenUnits(choice).map(({ id }) => id))).toEqual([
     [0, 1, 2, 3],
     [0, 1, 2],
     [0, 1],
     [0],
   ])
-  expect(getLevelChoices('tower', { cluster: 'E', tower: 'E2' })).toEqual(toChoices(['E1', 'E2']))
+  expect(getUnitLevelChoices('tower', { cluster: 'E', tower: 'E2' })).toEqual(toChoices(['E1', 'E2']))
 })
 
 test('a debounced field fires `change` only after a pause since the last key', () => {
@@ -88,7 +93,7 @@ test('a fallback picture that cannot be loaded either is requested only once', (
 })
 
 test('a choice that the browser does not report fires one change event, and an unchanged select fires none', async () => {
-  reportSelectChanges()
+  fireMissingSelectEvents()
   const reportedValues: string[] = []
   const renderSelect = (value: string) => {
     const list = document.body.appendChild(document.createElement('select'))

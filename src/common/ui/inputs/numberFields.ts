@@ -24,10 +24,10 @@ export function parseSingleNumber(text: string): string | undefined {
 const isNumberField = (target: EventTarget | null): target is HTMLInputElement =>
   target instanceof HTMLInputElement && target.type === 'number'
 
-export function protectNumberFields(): void {
+export function addNumberFieldListeners(): void {
   addEventListener('beforeinput', insertPastedNumber, { capture: true })
   addEventListener('wheel', ignoreMouseWheel, { passive: true })
-  addEventListener('keydown', makeFieldEditableAgain, { capture: true })
+  addEventListener('keydown', removeTemporaryReadOnly, { capture: true })
 }
 
 /**
@@ -57,10 +57,10 @@ function ignoreMouseWheel({ target }: Event): void {
   if (!isNumberField(target) || target !== document.activeElement || target.readOnly) return
   readOnlyField = target
   readOnlyField.readOnly = true
-  setTimeout(makeFieldEditableAgain)
+  setTimeout(removeTemporaryReadOnly)
 }
 
-function makeFieldEditableAgain(): void {
+function removeTemporaryReadOnly(): void {
   if (readOnlyField) readOnlyField.readOnly = false
   readOnlyField = undefined
 }

@@ -26,7 +26,7 @@ export function startEditor(area: HTMLElement, label: string, upload: Upload, on
   const editor = startMarkupEditor(
     area,
     options,
-    { toEditorMarkup: sanitiseMarkup, toStoredMarkup: sanitiseUnlessBlank, tidy: removeForeignStyles, upload },
+    { toEditorMarkup: sanitiseMarkup, toStoredMarkup: sanitiseUnlessBlank, cleanMarkup: removeForeignStyles, upload },
     onChange,
   )
   const attributes = { role: 'textbox', 'aria-multiline': 'true', 'aria-label': label }

@@ -15,10 +15,10 @@ const MAX_WAIT_MS = 4000
 
 /** The callbacks to run after the pause in typing. Undefined while Tab, Enter and Space are not blocked. */
 let waitingCallbacks: (() => void)[] | undefined
-let pauseTimer: ReturnType<typeof setTimeout>
+let typingPauseTimer: ReturnType<typeof setTimeout>
 let lastLetterTime = 0
 /** The control that had the focus until `removeAndRememberFocus` was called. */
-let blurredControl: HTMLElement | undefined
+let lastFocusedControl: HTMLElement | undefined
 /** For each message, the control in it that got the focus first. */
 const initiallyFocusedControls = new WeakMap<Element, Element | null>()
 
@@ -33,8 +33,8 @@ addEventListener(
       lastLetterTime = event.timeStamp
       removeAndRememberFocus(document.activeElement as HTMLElement)
     }
-    clearTimeout(pauseTimer)
-    pauseTimer = setTimeout(restoreFocus, Math.min(PAUSE_MS, lastLetterTime + MAX_WAIT_MS - event.timeStamp))
+    clearTimeout(typingPauseTimer)
+    typingPauseTimer = setTimeout(restoreFocus, Math.min(PAUSE_MS, lastLetterTime + MAX_WAIT_MS - event.timeStamp))
     if (!['Tab', 'Enter', ' '].includes(event.key)) return
     event.preventDefault()
     event.stopPropagation()
@@ -50,7 +50,7 @@ export const rememberInitialFocus = () =>
 
 function removeAndRememberFocus(control: HTMLElement): void {
   if (control === document.body) return
-  blurredControl = control
+  lastFocusedControl = control
   control.blur()
 }
 
@@ -59,16 +59,16 @@ function removeAndRememberFocus(control: HTMLElement): void {
  * not a button that Tab reached before the person had read the message.
  */
 function restoreFocus(): void {
-  const control = (initiallyFocusedControls.get(getTopmostDialogOrPage()) as HTMLElement) ?? blurredControl
+  const control = (initiallyFocusedControls.get(getTopmostDialogOrPage()) as HTMLElement) ?? lastFocusedControl
   if (document.activeElement === document.body) control?.focus({ preventScroll: true })
   runWaitingCallbacks()
 }
 
 /** Ends the waiting: from now on, keys go to the control that has the focus. */
 export function runWaitingCallbacks(): void {
-  clearTimeout(pauseTimer)
+  clearTimeout(typingPauseTimer)
   waitingCallbacks?.forEach((callback) => callback())
-  waitingCallbacks = blurredControl = undefined
+  waitingCallbacks = lastFocusedControl = undefined
 }
 
 /** Resolves when Tab, Enter and Space are no longer blocked, or at once if they are not blocked now. */

@@ -33,7 +33,7 @@ export class LoadedList<Row, Search = void> extends Controller {
   /** Returns whether the request succeeded. If it failed, the old rows stay. */
   async reload(): Promise<boolean> {
     if (!this.lastRequest) return false
-    const outcome = await this.getReplyOrReason('rows', this.requestList(this.lastRequest.search), containsList)
+    const outcome = await this.getReplyOrFailureReason('rows', this.requestList(this.lastRequest.search), containsList)
     if (outcome) this.reason = outcome.reason
     if (outcome?.reply) this.rows = parseListReply<Row>(outcome.reply).rows
     return Boolean(outcome?.reply)
@@ -50,7 +50,7 @@ export class LoadedList<Row, Search = void> extends Controller {
   }
 
   clear(): void {
-    this.cancelPending('rows')
+    this.cancelReadsAndTimers('rows')
     this.rows = []
     this.reason = this.lastRequest = undefined
     this.table.goTo(1)

@@ -1,6 +1,6 @@
 import { Controller } from '@/common/screen/Controller'
 import { createForm, type Answers, type Fields } from '../inputs/fields'
-import type { Level, UnitChoice } from '../inputs/unitChoice'
+import type { UnitLevel, UnitChoice } from '../inputs/unitChoice'
 import type { Column } from './Column'
 import { Pages } from './Pages'
 import { Table } from './Table'
@@ -21,7 +21,7 @@ export interface PagedTableOptions<Row, F extends Fields = Fields> {
   /** Changing a filter starts a new search. */
   filters?: F
   /** Lets the person choose a unit, a tower or a cluster. The choice is passed to `load` as `units`. */
-  unit?: Level | readonly Level[]
+  unit?: UnitLevel | readonly UnitLevel[]
   /** Shown when the person unfolds a row. */
   detailColumns?: readonly Column<Row>[]
   /** A button in each row. If `run` returns something truthy, the list is reloaded. */

@@ -20,8 +20,8 @@ export class Pages<Row, Search = void> extends Controller {
   /** The number of rows on a page: `requestedSize`, unless the service uses another size. */
   size: number
   requestedSize: number
-  /** `loadAllSize` is set while all pages are shown together. It is the page size with which they were loaded. */
-  private lastRequest?: { search: Search; page: number; loadAllSize?: number }
+  /** `loadAllPageSize` is set while all pages are shown together. It is the page size with which they were loaded. */
+  private lastRequest?: { search: Search; page: number; loadAllPageSize?: number }
   private hasUnansweredSearch = false
   private removedRowCount = 0
 
@@ -55,7 +55,7 @@ export class Pages<Row, Search = void> extends Controller {
 
   /** Removes the rows at once, for example because the next search has other columns. */
   clear(): void {
-    this.cancelPending('page')
+    this.cancelReadsAndTimers('page')
     this.reason = this.lastRequest = undefined
     this.clearRows()
   }
@@ -74,7 +74,7 @@ export class Pages<Row, Search = void> extends Controller {
   async showMore(): Promise<void> {
     const next = Math.max(1, this.page + 1 - Math.ceil(this.removedRowCount / this.size))
     if (this.loading) return
-    if (this.lastRequest?.loadAllSize) return this.reload()
+    if (this.lastRequest?.loadAllPageSize) return this.reload()
     await this.goTo(this.failed ? (this.lastRequest?.page ?? 1) : next)
   }
 
@@ -83,13 +83,13 @@ export class Pages<Row, Search = void> extends Controller {
    * the first row of the next page moves onto the last loaded page. `showMore` therefore loads the last loaded page
    * again. This needs the options `append` and `key`, because `key` prevents duplicate rows.
    */
-  noteRemovedRow(): void {
+  countRemovedRow(): void {
     this.removedRowCount++
   }
 
   async reload(): Promise<void> {
     this.removedRowCount = 0
-    await (this.lastRequest?.loadAllSize
+    await (this.lastRequest?.loadAllPageSize
       ? this.loadAll()
       : this.goTo(this.options.append ? 1 : (this.lastRequest?.page ?? 1)))
     if (!this.rows.length && this.page > 1) await this.goTo(this.page - 1)
@@ -101,15 +101,17 @@ export class Pages<Row, Search = void> extends Controller {
 
   /** Loads the row again, because another person may have changed it. See `common/http/currentVersion`. */
   async loadCurrentVersion(row: Row): Promise<Row> {
-    const { search, loadAllSize } = this.lastRequest!
+    const { search, loadAllPageSize } = this.lastRequest!
     const rowIndex = this.rows.findIndex((other) => toRaw(other) === toRaw(row))
     const page =
-      loadAllSize || this.isAppending ? Math.max(1, Math.ceil((rowIndex + 1) / (loadAllSize ?? this.size))) : this.page
+      loadAllPageSize || this.isAppending
+        ? Math.max(1, Math.ceil((rowIndex + 1) / (loadAllPageSize ?? this.size)))
+        : this.page
     const { findCurrentVersionNearPage } = await import('@/common/http/currentVersion')
     return findCurrentVersionNearPage(
       row,
       page,
-      (nearbyPage) => this.requestPage(search, nearbyPage, loadAllSize ?? this.requestedSize),
+      (nearbyPage) => this.requestPage(search, nearbyPage, loadAllPageSize ?? this.requestedSize),
       this.options.key,
     )
   }
@@ -121,7 +123,7 @@ export class Pages<Row, Search = void> extends Controller {
   async loadAll(): Promise<Row[] | undefined> {
     if (!this.lastRequest) return undefined
     const rowsPerRequest = Math.max(this.count ?? 0, this.requestedSize)
-    const { search } = (this.lastRequest = { ...this.lastRequest, loadAllSize: rowsPerRequest })
+    const { search } = (this.lastRequest = { ...this.lastRequest, loadAllPageSize: rowsPerRequest })
     let rows: Row[] = []
     let lastPage: Page<Row> | undefined
     for (let page = 1; !lastPage || lastPage.hasMore; page++) {
@@ -136,7 +138,7 @@ export class Pages<Row, Search = void> extends Controller {
       rows = rows.concat(nextPage.rows)
       lastPage = nextPage
     }
-    this.lastRequest.loadAllSize = lastPage.size
+    this.lastRequest.loadAllPageSize = lastPage.size
     return Object.assign(this, { rows, page: 1, count: rows.length, hasMore: false, metadata: lastPage.metadata }).rows
   }
 
@@ -156,7 +158,7 @@ export class Pages<Row, Search = void> extends Controller {
   }
 
   private async requestRows(search: Search, page: number, size: number): Promise<unknown> {
-    const outcome = await this.getReplyOrReason('page', this.requestPage(search, page, size), containsList)
+    const outcome = await this.getReplyOrFailureReason('page', this.requestPage(search, page, size), containsList)
     if (!outcome) return undefined
     this.reason = outcome.reason
     if (outcome.reply) this.hasUnansweredSearch = false

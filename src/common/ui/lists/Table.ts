@@ -40,7 +40,7 @@ export class Table<Row> extends Controller {
     const visibleTexts = computed(() => getRows().map(this.getVisibleText))
     const getFilteredRows = () =>
       this.filter ? getRows().filter((_, at) => containsText(visibleTexts.value[at], this.filter)) : getRows()
-    const arrangedRows = computed(() => this.groupRows(this.sortRows(getFilteredRows())))
+    const arrangedRows = computed(() => this.arrangeRowsByGroup(this.sortRows(getFilteredRows())))
     this.getArrangedRows = () => arrangedRows.value
   }
 
@@ -132,7 +132,7 @@ export class Table<Row> extends Controller {
   }
 
   /** Each group is at the position of its first row. */
-  private groupRows(rows: readonly Row[]): readonly Row[] {
+  private arrangeRowsByGroup(rows: readonly Row[]): readonly Row[] {
     if (!this.groupBy) return rows
     const groups = new Map(rows.map((row) => [this.getGroup(row), [] as Row[]]))
     for (const row of rows) groups.get(this.getGroup(row))!.push(row)

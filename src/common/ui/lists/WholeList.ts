@@ -51,7 +51,7 @@ export class WholeList<Row> extends Controller {
   }
 
   async reload(): Promise<void> {
-    const outcome = await this.getReplyOrReason('rows', this.requestList(), containsList)
+    const outcome = await this.getReplyOrFailureReason('rows', this.requestList(), containsList)
     if (!outcome) return
     this.reason = outcome.reason
     if (outcome.reply) this.allRows = parseListReply<Row>(outcome.reply).rows

@@ -42,7 +42,7 @@ const removeCommas = (text: string) => (/^-?[\d,]+(\.\d+)?$/.test(text) ? text.r
 const toRowsOfOneCell = (lines: readonly string[] = []) => lines.map((line) => [line])
 
 /** Lines that say why rows are missing: the list's own filter, and pages that are not loaded. */
-const getMissingRowNotes = <Row>({ filter, missingRowsText }: ListExport<Row>) =>
+const getMissingRowReasons = <Row>({ filter, missingRowsText }: ListExport<Row>) =>
   [filter && `${LANG.FILTER}: ${filter}`, missingRowsText].filter(
     (line) => line !== undefined && line !== '',
   ) as string[]
@@ -55,7 +55,7 @@ export function getFileLines<Row>(list: ListExport<Row>): string[][] {
     columns.map(({ label }) => label),
     ...rows.map((row) => columns.map((column) => getExportText(column, row))),
     ...(totals ? [totals.map(removeCommas)] : []),
-    ...toRowsOfOneCell(getMissingRowNotes(list)),
+    ...toRowsOfOneCell(getMissingRowReasons(list)),
   ]
 }
 
@@ -115,7 +115,7 @@ export function createPrintout<Row>(list: ListExport<Row>): HTMLElement {
     origin,
     ...headingLines,
     ...(searchDescription ? [searchDescription] : []),
-    ...getMissingRowNotes(list),
+    ...getMissingRowReasons(list),
   ]
   const head = createElement('header', [
     createElement('h1', [title]),

@@ -43,7 +43,7 @@ export class ItemFormController extends Controller implements FieldHost {
   override start(): void {
     const { cloneItem } = this
     if (cloneItem) this.copyFields(cloneItem)
-    void warehouses.loadIfNeeded().then(() => cloneItem && this.copyStock(cloneItem))
+    void warehouses.loadIfNeeded().then(() => cloneItem && this.copyStockSettings(cloneItem))
   }
 
   get separateStock(): boolean {
@@ -172,7 +172,7 @@ export class ItemFormController extends Controller implements FieldHost {
     }
   }
 
-  private copyStock(stockItem: StockItem): void {
+  private copyStockSettings(stockItem: StockItem): void {
     // Values that were typed before the warehouses were loaded apply to all warehouses.
     const typedLevels = Object.fromEntries(Object.entries(pickStockSettings(this.inv[0])).filter(([, level]) => level))
     // Creates separate stock settings for each warehouse, because the copied item may have stock in only one of them.

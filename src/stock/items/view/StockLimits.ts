@@ -47,6 +47,6 @@ export class StockLimits extends RecordEditor<StockRecord> {
   async saveChangedLevels(): Promise<void> {
     const keys = this.unsavedKeys as Level[]
     if (validateForm(keys.flatMap((key) => createLevelChecks(this.values, key))) && keys.length)
-      await this.saveThenShow(Object.fromEntries(keys.map((key) => [key, this.values[key]])))
+      await this.saveThenShowEdits(Object.fromEntries(keys.map((key) => [key, this.values[key]])))
   }
 }

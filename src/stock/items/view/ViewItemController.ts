@@ -35,9 +35,9 @@ export class ViewItemController extends DeleteItemController implements FieldHos
   ) {
     super()
     this.editor = this.addController(
-      new RecordEditor(listedItem.item, ItemService.updateItem, this.onSaved, this.loadLatestForListChange),
+      new RecordEditor(listedItem.item, ItemService.updateItem, this.onSaved, this.loadLatestItemIfListChanged),
     )
-    this.showStock(listedItem)
+    this.showStockLimits(listedItem)
   }
 
   /** Reloads the item, because the list may have an old version of it. */
@@ -114,7 +114,7 @@ export class ViewItemController extends DeleteItemController implements FieldHos
       ?.data?.[0]
     if (!stockItem?.item) return
     this.editor.setRecordAndKeepEdits(stockItem.item)
-    this.showStock(stockItem)
+    this.showStockLimits(stockItem)
   }
 
   private requestStockItem() {
@@ -126,7 +126,7 @@ export class ViewItemController extends DeleteItemController implements FieldHos
   }
 
   /** Loads the latest item before a list in it is changed, because other people may have added entries to the list. */
-  private loadLatestForListChange(item: Item, change?: Change<Item>): Promise<Item> | undefined {
+  private loadLatestItemIfListChanged(item: Item, change?: Change<Item>): Promise<Item> | undefined {
     return change && isListChange(item, change)
       ? this.loadLatestStockItem().then((entry) => entry?.item ?? item)
       : undefined
@@ -137,7 +137,7 @@ export class ViewItemController extends DeleteItemController implements FieldHos
     return (stockItem && findStockRecord(stockItem, this.warehouse_id)) ?? throwRecordGone()
   }
 
-  private showStock(stockItem: StockItem): void {
+  private showStockLimits(stockItem: StockItem): void {
     const record = findStockRecord(stockItem, this.warehouse_id)
     if (!record) return
     if (this.stock) this.stock.setRecordAndKeepEdits(record)
@@ -146,7 +146,7 @@ export class ViewItemController extends DeleteItemController implements FieldHos
 
   private onSaved(): void {
     // The reply of a pending request may still contain the old value, so it is ignored.
-    this.cancelPending('item')
+    this.cancelReadsAndTimers('item')
     this.onChanged()
   }
 }

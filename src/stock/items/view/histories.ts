@@ -6,16 +6,22 @@ import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
 import { ADJUSTMENT_COLUMNS } from '@/stock/adjustments/adjustmentColumns'
 import { ItemService } from '@/stock/api/ItemService'
-import type { MovementCalls } from '@/stock/lists/MovementList'
+import type { MovementRequests } from '@/stock/lists/MovementList'
 import { reasons, resolveEmployee } from '@/stock/lookups/lists'
 import { warehouses } from '@/stock/lookups/warehouses'
-import type { HistoryRow, IssueBundle, ListedTransaction, ReceiptBundle, Transfer } from '@/stock/records/transaction'
+import type {
+  HistoryRow,
+  IssueWithLines,
+  ListedTransaction,
+  ReceiptWithLines,
+  Transfer,
+} from '@/stock/records/transaction'
 
 type Lines = readonly { item_uuid: string; Quantity: Amount; Amount?: Amount }[]
 
 export interface HistoryTab {
   label: string
-  calls: MovementCalls
+  requests: MovementRequests
   columns: Column<HistoryRow>[]
 }
 
@@ -28,17 +34,17 @@ const createTextColumn = <Row>(label: string, getText: (row: Row) => string | un
 })
 
 const ISSUE_COLUMNS = [
-  createTextColumn<IssueBundle>(LANG.SEQUENCE_NO, ({ issue }) => issue?.['Issue Code']),
-  createTextColumn<IssueBundle>(LANG.DATE, ({ issue }) => formatDate(issue?.Date)),
-  createTextColumn<IssueBundle>(LANG.EMPLOYEE, ({ issue, employee }) =>
+  createTextColumn<IssueWithLines>(LANG.SEQUENCE_NO, ({ issue }) => issue?.['Issue Code']),
+  createTextColumn<IssueWithLines>(LANG.DATE, ({ issue }) => formatDate(issue?.Date)),
+  createTextColumn<IssueWithLines>(LANG.EMPLOYEE, ({ issue, employee }) =>
     resolveEmployee(employee?.[0]?.user_id ?? issue?.user_id),
   ),
 ]
 
 const RECEIPT_COLUMNS = [
-  createTextColumn<ReceiptBundle>(LANG.SEQUENCE_NO, ({ receive }) => receive?.['Receive Code']),
-  createTextColumn<ReceiptBundle>(LANG.DATE, ({ receive }) => formatDate(receive?.Date)),
-  createTextColumn<ReceiptBundle>(LANG.VENDOR, ({ vendor }) => vendor?.[0]?.Name),
+  createTextColumn<ReceiptWithLines>(LANG.SEQUENCE_NO, ({ receive }) => receive?.['Receive Code']),
+  createTextColumn<ReceiptWithLines>(LANG.DATE, ({ receive }) => formatDate(receive?.Date)),
+  createTextColumn<ReceiptWithLines>(LANG.VENDOR, ({ vendor }) => vendor?.[0]?.Name),
 ]
 
 const TRANSFER_COLUMNS = [
@@ -68,34 +74,34 @@ export function createHistories(item_id: string) {
   const amount = amountColumn<HistoryRow>('Amount', LANG.AMOUNT, (row) => sumItemLines(row, item_id, 'Amount'))
   const createHistory = <Row>(
     label: string,
-    calls: MovementCalls,
+    requests: MovementRequests,
     columns: Column<Row>[],
     ...extraColumns: Column<HistoryRow>[]
   ): HistoryTab => ({
     label,
-    calls: { ...calls, pageSizes: PAGE_SIZES },
+    requests: { ...requests, pageSizes: PAGE_SIZES },
     columns: [...(columns as Column<HistoryRow>[]), quantityColumn, ...extraColumns],
   })
-  const issueCalls = {
+  const issueRequests = {
     getPage: withItemId(ItemService.getItemIssue),
-    getWholePeriod: withItemId(ItemService.getItemIssueBetweenDates),
+    getAllByPeriod: withItemId(ItemService.getItemIssueBetweenDates),
   }
-  const receiptCalls = {
+  const receiptRequests = {
     getPage: withItemId(ItemService.getItemReceive),
-    getWholePeriod: withItemId(ItemService.getItemReceiveBetweenDates),
+    getAllByPeriod: withItemId(ItemService.getItemReceiveBetweenDates),
   }
-  const adjustmentCalls = {
+  const adjustmentRequests = {
     getPage: withItemId(ItemService.getItemAdjustments),
     getPageByPeriod: withItemId(ItemService.filterItemAdjustmentsOnDate),
   }
-  const transferCalls = {
+  const transferRequests = {
     getPage: withItemId(ItemService.getItemTransfer),
-    getWholePeriod: withItemId(ItemService.getItemTransferBetweenDates),
+    getAllByPeriod: withItemId(ItemService.getItemTransferBetweenDates),
   }
   return {
-    Issue: createHistory(LANG.ISSUE_STOCK, issueCalls, ISSUE_COLUMNS, amount),
-    Receive: createHistory(LANG.RECEIVE_STOCK, receiptCalls, RECEIPT_COLUMNS, amount),
-    Adjustments: createHistory(LANG.ADJUSTMENTS, adjustmentCalls, ADJUSTMENT_COLUMNS),
-    Transfers: createHistory(LANG.TRANSFERS, transferCalls, TRANSFER_COLUMNS),
+    Issue: createHistory(LANG.ISSUE_STOCK, issueRequests, ISSUE_COLUMNS, amount),
+    Receive: createHistory(LANG.RECEIVE_STOCK, receiptRequests, RECEIPT_COLUMNS, amount),
+    Adjustments: createHistory(LANG.ADJUSTMENTS, adjustmentRequests, ADJUSTMENT_COLUMNS),
+    Transfers: createHistory(LANG.TRANSFERS, transferRequests, TRANSFER_COLUMNS),
   }
 }

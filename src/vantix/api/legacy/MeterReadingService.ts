@@ -1,6 +1,6 @@
 import { withQuery, type Query } from '@/common/http/address'
 import type { Paging } from '@/vantix/records/node'
-import { get, createMaintenanceService, post, defineCall } from '../createService'
+import { get, createMaintenanceService, post, defineRequest } from '../createService'
 import { omitFields } from '../inputSteps'
 
 type Meter = { asset_id: number; item_id: number }
@@ -25,5 +25,5 @@ export const MeterReadingService = createMaintenanceService({
   addReadingandDiesel: post<unknown, object>('v1/society/{site}/addreadinganddiesel', 'meter_session'),
   updateReadingandDiesel: post<unknown, object>('v1/society/{site}/updatereadinganddiesel', 'meter_session'),
   /** Returns the address without sending a request. The spelling mistake in the path is the service's. */
-  getReadingExportUrl: defineCall<ExportQuery, string>('v1/society/{site}/exportredingsanddiesels', [toExportQuery, 'meter_session'], getExportUrl),
+  getReadingExportUrl: defineRequest<ExportQuery, string>('v1/society/{site}/exportredingsanddiesels', [toExportQuery, 'meter_session'], getExportUrl),
 })

@@ -2,7 +2,7 @@ import { toFormData } from '@/common/http/toFormData'
 import type { ApiReply } from '@/common/http/reply'
 import { request } from '@/common/http/request'
 import type { Paging, Period } from '@/vantix/records/node'
-import { get, createMaintenanceService, post, defineCall } from '../createService'
+import { get, createMaintenanceService, post, defineRequest } from '../createService'
 
 type TaskRef = { task_id: number }
 type Search = Paging & { key?: string }
@@ -20,7 +20,7 @@ export const TaskService = createMaintenanceService({
   filterTaskMasters: get<unknown[], Paging>('v1/society/{site}/filtertaskmasters'),
   deleteTask: post<unknown, { id: number }>('v1/society/{site}/deletetask'),
   /** If the service refuses the spreadsheet, the `data` of the reply contains the errors. */
-  importTask: defineCall<{ file: File }, Promise<ApiReply>>('v1/society/{site}/importtask', [], (address, parts) =>
+  importTask: defineRequest<{ file: File }, Promise<ApiReply>>('v1/society/{site}/importtask', [], (address, parts) =>
     request('POST', address, { body: toFormData(parts) }),
   ),
   addTask: post<unknown, object>('v1/society/{site}/addtask'),

@@ -8,7 +8,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { WholeList } from '@/common/ui/lists/WholeList'
 import { AssetsService } from '@/vantix/api/AssetsService'
 import { CategoryService } from '@/vantix/api/CategoryService'
-import { CONTEXT_FIELDS } from '@/vantix/api/context'
+import { SITE_AND_USER_FIELDS } from '@/vantix/api/context'
 import { VendorService } from '@/vantix/api/VendorService'
 import { proposeCopyName } from '@/vantix/forms/copyName'
 import { askAndSave, isSavedReply } from '@/vantix/frame/askAndSave'
@@ -17,7 +17,7 @@ import { site } from '@/vantix/frame/siteCaches'
 import { pickLocation } from '@/vantix/pickers/pickLocation'
 import type { Asset } from '@/vantix/records/asset'
 import type { Location } from '@/vantix/records/location'
-import { copyWithoutIds } from '@/vantix/records/node'
+import { copyWithoutSystemFields } from '@/vantix/records/node'
 
 /** The dialog that adds an asset. The screen keeps this controller, so that earlier assets can be copied. */
 export class AddAssetCtrl extends Controller {
@@ -93,7 +93,7 @@ export class AddAssetCtrl extends Controller {
   }
 
   private addBlankAsset() {
-    return AssetsService.addAsset({ ...this.getEnteredFields(), ...CONTEXT_FIELDS.created_by() })
+    return AssetsService.addAsset({ ...this.getEnteredFields(), ...SITE_AND_USER_FIELDS.created_by() })
   }
 
   private async addCopiedAsset() {
@@ -102,8 +102,8 @@ export class AddAssetCtrl extends Controller {
     // requests are pending.
     const enteredFields = this.getEnteredFields(source.Name)
     const currentSource = await findCurrentVersion(source, AssetsService.getAssetByUuid({ asset_uuid: source.uuid }))
-    const { 'Sequence No': number, vendor_uuid, _nfc_tag, ...copiedFields } = copyWithoutIds(currentSource)
-    const vendorFields = this.copiesVendors ? await loadVendorFields(source) : {}
+    const { 'Sequence No': number, vendor_uuid, _nfc_tag, ...copiedFields } = copyWithoutSystemFields(currentSource)
+    const vendorFields = this.copiesVendors ? await loadVendorUuids(source) : {}
     const reply = await AssetsService.addAsset({ ...copiedFields, ...enteredFields, ...vendorFields })
     if (!vendorFields && isSavedReply(reply)) toast('warning', LANG.VENDORS_NOT_COPIED)
     return reply
@@ -111,7 +111,7 @@ export class AddAssetCtrl extends Controller {
 }
 
 /** Returns undefined if the vendors can't be loaded. The asset is copied without them then. */
-async function loadVendorFields({ uuid }: Asset) {
+async function loadVendorUuids({ uuid }: Asset) {
   const reply = await VendorService.getVendorsByAsset({ asset_uuid: uuid }).catch(() => undefined)
   return Array.isArray(reply?.data) ? { vendor_uuid: reply.data.map((vendor) => vendor.uuid) } : undefined
 }

@@ -24,7 +24,7 @@ interface Terms {
 /** Returns the remaining life at the start of each year. For a life of 2.5 years, the result is [2.5, 1.5, 0.5]. */
 const getYearsLeftEachYear = (life: number) => Array.from({ length: Math.ceil(life) }, (_, year) => life - year)
 
-const createWeightedMethod =
+const createDepreciationMethod =
   (getWeight: (yearsLeft: number) => number) =>
   ({ cost, salvage, life }: Terms) => {
     const totalWeight = getYearsLeftEachYear(life).reduce(
@@ -52,10 +52,10 @@ function getDoubleDecliningAmounts({ cost, salvage, life }: Terms): number[] {
 
 /** Each method returns the depreciation for every year of the useful life. */
 export const DEPRECIATION_METHODS = {
-  straight: createWeightedMethod(() => 1),
+  straight: createDepreciationMethod(() => 1),
   double: getDoubleDecliningAmounts,
-  sum: createWeightedMethod((yearsLeft) => yearsLeft),
-  square: createWeightedMethod((yearsLeft) => yearsLeft ** 2),
+  sum: createDepreciationMethod((yearsLeft) => yearsLeft),
+  square: createDepreciationMethod((yearsLeft) => yearsLeft ** 2),
 }
 
 export type Method = keyof typeof DEPRECIATION_METHODS

@@ -77,7 +77,7 @@ test.each<[DepreciationParameters, string]>([
   [{ 'Installation Date': '' }, 'Kindly fill all the fields'],
   [{ 'Purchase Cost': 0 }, 'Purchase Cost must be greater than 0.'],
   [{ Life: 0 }, 'Life must be greater than 0.'],
-  [{ 'Salvage Value': 1001 }, 'Salvage Value must be between 0 and the Purchase Cost.'],
+  [{ 'Salvage Value': 1001 }, "The Salvage Value can't be below 0 or above the Purchase Cost."],
 ])('invalid parameters %o are not calculated', async (change, text) => {
   const life = await openLifeCycle('Sump pump')
   life.form = { ...PUMP, ...change }

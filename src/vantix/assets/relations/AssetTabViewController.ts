@@ -5,7 +5,7 @@ import { WholeList } from '@/common/ui/lists/WholeList'
 import { AssetsService } from '@/vantix/api/AssetsService'
 import { VendorService } from '@/vantix/api/VendorService'
 import type { Asset } from '@/vantix/records/asset'
-import type { ByUuid } from '@/vantix/records/node'
+import type { WithUuid } from '@/vantix/records/node'
 
 /** The assets that are linked to one vendor. */
 export class AssetTabViewController extends Controller {
@@ -13,7 +13,7 @@ export class AssetTabViewController extends Controller {
     new WholeList<Asset>(() => AssetsService.getAssetByVendor({ vendor_uuid: this.vendor.uuid })),
   )
 
-  constructor(private readonly vendor: ByUuid) {
+  constructor(private readonly vendor: WithUuid) {
     super()
   }
 

@@ -15,16 +15,16 @@ import { searchAsset } from '@/vantix/pickers/pickAsset'
 import type { Asset, AssetDisplay } from '@/vantix/records/asset'
 import type { Compliance, ComplianceRow, MasterCompliance } from '@/vantix/records/compliance'
 import { FORM_TYPE } from '@/vantix/records/constants'
-import type { ByUuid, Category, Change } from '@/vantix/records/node'
-import { addPageCount } from '@/vantix/renewables/RenewableList'
-import { applyUpdateStamp } from '@/vantix/renewables/applyUpdateStamp'
+import type { WithUuid, Category, Change } from '@/vantix/records/node'
+import { addMissingPageCount } from '@/vantix/renewables/RenewableList'
+import { copyUpdateTimeAndAuthor } from '@/vantix/renewables/copyUpdateTimeAndAuthor'
 import { RecordEditor } from '@/vantix/viewer/RecordEditor'
 
 export interface McViewerProps {
-  objData: ByUuid
+  objData: WithUuid
   // Callbacks instead of events, because a viewer that was closed during a save can't emit events.
   onSaved?: () => unknown
-  onDeleted?: (master: ByUuid) => unknown
+  onDeleted?: (master: WithUuid) => unknown
 }
 
 /** If the asset or the category changes, the request must contain the whole record. */
@@ -49,7 +49,7 @@ export class McViewerController extends Controller implements FieldHost {
   /** Why the current item could not be loaded. */
   currentItemReason?: string
   /** Increases when the current item was changed outside its viewer. The viewer then loads it again. */
-  currentItemVersion = 0
+  currentItemReloadCount = 0
 
   constructor(private readonly props: McViewerProps) {
     super()
@@ -58,7 +58,7 @@ export class McViewerController extends Controller implements FieldHost {
         { uuid: props.objData.uuid } as MasterCompliance,
         this.sendUpdate,
         this.onUpdated,
-        this.loadLatestIfNeeded,
+        this.loadLatestRecordIfNeeded,
       ),
     )
   }
@@ -82,11 +82,11 @@ export class McViewerController extends Controller implements FieldHost {
   }
 
   async associateAsset(asset: AssetDisplay): Promise<void> {
-    if (await this.editor.saveThenShow({ asset_uuid: asset.uuid })) this.selectedAsset = asset
+    if (await this.editor.saveThenShowEdits({ asset_uuid: asset.uuid })) this.selectedAsset = asset
   }
 
   async associateCategory({ uuid }: Category): Promise<void> {
-    await this.editor.saveThenShow({ category_uuid: uuid })
+    await this.editor.saveThenShowEdits({ category_uuid: uuid })
   }
 
   async deleteMc(): Promise<void> {
@@ -96,7 +96,7 @@ export class McViewerController extends Controller implements FieldHost {
   }
 
   async loadCurrentItem(): Promise<void> {
-    const outcome = await this.getReplyOrReason(
+    const outcome = await this.getReplyOrFailureReason(
       'current',
       ComplianceService.getCurrentCompliance(this.values),
       containsList,
@@ -106,7 +106,7 @@ export class McViewerController extends Controller implements FieldHost {
     const item = outcome.reply?.data?.[0]?.c ?? null
     if (!outcome.reply || (this.currentItem && isSameValue(item, this.currentItem))) return
     this.currentItem = item
-    this.currentItemVersion++
+    this.currentItemReloadCount++
   }
 
   /** Shows the saved item, unless another item has become the current one during the save. */
@@ -132,7 +132,7 @@ export class McViewerController extends Controller implements FieldHost {
       { size: 'lg', ignoresOutsideClick: true },
     )
     // `loadCurrentItem` doesn't notice a change of the checklist. So the viewer is told here to load the item again.
-    if (compliance.uuid === this.currentItem?.uuid) this.currentItemVersion++
+    if (compliance.uuid === this.currentItem?.uuid) this.currentItemReloadCount++
   }
 
   private async loadMasterCompliance() {
@@ -144,10 +144,10 @@ export class McViewerController extends Controller implements FieldHost {
   }
 
   private requestHistoryPage(page_no: number) {
-    return addPageCount(ComplianceService.getComplianceByFilter({ parent_uuid: this.values.uuid, page_no }))
+    return addMissingPageCount(ComplianceService.getComplianceByFilter({ parent_uuid: this.values.uuid, page_no }))
   }
 
-  private loadLatestIfNeeded(master: MasterCompliance, change?: Change<MasterCompliance>) {
+  private loadLatestRecordIfNeeded(master: MasterCompliance, change?: Change<MasterCompliance>) {
     if (change && !needsWholeRecord(change)) return undefined
     const read = ComplianceService.getMasterCompliance(master)
     return findCurrentVersion<{ mc: MasterCompliance; a?: Asset | null }>(
@@ -169,7 +169,7 @@ export class McViewerController extends Controller implements FieldHost {
   }
 
   private onUpdated(_: unknown, reply: ApiReply): void {
-    applyUpdateStamp(this.editor, reply)
+    copyUpdateTimeAndAuthor(this.editor, reply)
     this.props.onSaved?.()
     void this.loadCurrentItem()
   }

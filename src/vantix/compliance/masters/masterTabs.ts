@@ -13,7 +13,7 @@ function renderCurrentItem(viewer: McViewerController) {
   const {
     currentItem: current,
     currentItemReason,
-    currentItemVersion,
+    currentItemReloadCount,
     values,
     permissions,
     onCurrentItemSaved,
@@ -29,7 +29,7 @@ function renderCurrentItem(viewer: McViewerController) {
   return h(ComplianceView, {
     key: current.uuid,
     formData: current,
-    version: currentItemVersion,
+    version: currentItemReloadCount,
     master: values,
     embedded: true,
     ...hooks,

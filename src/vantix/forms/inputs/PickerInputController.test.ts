@@ -17,11 +17,11 @@ test('a location field shows the location of the record, not one that was only p
   const values = reactive({ location: gate!.uuid })
   const input = await openPickerInput('select_location', { values, selectLocation() {} })
   await Promise.all([input.state.pick!(), answerDialog(pool)])
-  expect(input.state.chosenName).toBe('Main gate')
+  expect(input.state.selectedRecordName).toBe('Main gate')
 
   values.location = pool!.uuid
   await waitUntilSettled()
-  expect(input.state.chosenName).toBe('Swimming pool')
+  expect(input.state.selectedRecordName).toBe('Swimming pool')
 })
 
 test('a vendor field searches the vendors of the site and passes the chosen one to its host', async () => {

@@ -14,7 +14,7 @@ import type { FieldHost } from '../fieldHost'
 interface PickerState {
   /** The text that is shown while nothing is selected. */
   prompt: string
-  chosenName?: string
+  selectedRecordName?: string
   /** Lets the person choose a record. Undefined if the surrounding form has no method that accepts such a record. */
   pick?: () => Promise<void>
   openRecord?: () => unknown
@@ -49,22 +49,22 @@ export class PickerInputController extends Controller {
       case 'select_employee':
         return {
           prompt: LANG.PICK_EMPLOYEE,
-          chosenName: this.userIds.map(getEmployeeName).join(', '),
+          selectedRecordName: this.userIds.map(getEmployeeName).join(', '),
           pick:
             host.updateEmployee && (() => this.pickRecord(pickEmployee, (employee) => host.updateEmployee!(employee))),
         }
       case 'select_location':
         return {
           prompt: LANG.SELECT_LOCATION,
-          chosenName: this.locationNames.get(host.values.location),
-          pick: host.selectLocation && (() => this.pickRecord(pickLocation, this.selectPickedLocation)),
+          selectedRecordName: this.locationNames.get(host.values.location),
+          pick: host.selectLocation && (() => this.pickRecord(pickLocation, this.rememberAndSelectLocation)),
         }
       case 'select-asset':
         return this.assetState
       case 'select-vendor':
         return {
           prompt: LANG.SELECT_VENDOR,
-          chosenName: host.selectedVendor?.Name,
+          selectedRecordName: host.selectedVendor?.Name,
           pick: host.associateVendor && (() => this.pickRecord(pickVendor, (vendor) => host.associateVendor!(vendor))),
         }
       default:
@@ -78,7 +78,7 @@ export class PickerInputController extends Controller {
     const openPicker = () => pickAsset(host.searchAsset?.bind(host))
     return {
       prompt: LANG.SELECT_ASSET,
-      chosenName: selectedAsset?.Name,
+      selectedRecordName: selectedAsset?.Name,
       pick: host.associateAsset && (() => this.pickRecord(openPicker, (asset) => host.associateAsset!(asset))),
       openRecord: selectedAsset && host.openAssetView ? () => host.openAssetView!(selectedAsset) : undefined,
     }
@@ -93,7 +93,7 @@ export class PickerInputController extends Controller {
     if (row) await this.getResultIfLatest('pick', Promise.resolve(onPicked(row)))
   }
 
-  private selectPickedLocation(location: Location): unknown {
+  private rememberAndSelectLocation(location: Location): unknown {
     this.locationNames.set(location.uuid, location.Name)
     return this.host.selectLocation!(location)
   }

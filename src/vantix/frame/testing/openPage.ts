@@ -22,5 +22,5 @@ export function openPage(address: string, stored?: Record<string, LinkedSite>): 
   openAddress(address)
   setPageRequestSettings(httpInterceptor)
   if (stored) storedLinkedSites.set(stored)
-  Object.assign(session, { user: readSession(), sites: stored, siteState: 'awaited' })
+  Object.assign(session, { user: readSession(), sites: stored, siteListState: 'awaited' })
 }

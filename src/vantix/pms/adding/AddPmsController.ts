@@ -8,7 +8,7 @@ import { WholeList } from '@/common/ui/lists/WholeList'
 import { PMService } from '@/vantix/api/PMService'
 import { loadPms } from '@/vantix/frame/loadSite'
 import type { Asset } from '@/vantix/records/asset'
-import type { ByUuid } from '@/vantix/records/node'
+import type { WithUuid } from '@/vantix/records/node'
 import type { PM, PMDisplay, Schedule } from '@/vantix/records/pm'
 import { proposeCopyName } from '@/vantix/forms/copyName'
 
@@ -25,7 +25,7 @@ export class AddPmsController extends Controller {
   private proposedName = ''
 
   constructor(
-    private readonly associateObject: ByUuid | undefined,
+    private readonly associateObject: WithUuid | undefined,
     private readonly updatePmUi: (pm: PM) => unknown,
   ) {
     super()

@@ -95,7 +95,7 @@ export class CalenderViewCompController extends Controller {
   private async getDateWise(): Promise<void> {
     this.events = []
     const request = PMService.getDateWiseWokOrder({ ...this.period.days, ...this.inputs })
-    const outcome = await this.getReplyOrReason('events', request, containsList)
+    const outcome = await this.getReplyOrFailureReason('events', request, containsList)
     if (!outcome) return
     this.reason = outcome.reason
     if (!outcome.reply) return

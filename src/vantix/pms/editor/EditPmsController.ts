@@ -57,7 +57,9 @@ export class EditPmsController extends Controller {
     super()
     this.row = deepCopy(row)
     this.hasSchedulesLoaded = !conf?.load_schedules
-    this.editor = this.addController(new RecordEditor(row.pm, this.updatePM, this.notifyHost, this.loadLatestIfNeeded))
+    this.editor = this.addController(
+      new RecordEditor(row.pm, this.updatePM, this.callOnChanged, this.loadLatestRecordIfNeeded),
+    )
   }
 
   get pm(): PM {
@@ -70,7 +72,7 @@ export class EditPmsController extends Controller {
 
   override start(): void {
     if (!this.permissions.read) return
-    this.onEnd(watch(() => this.row.schedules, this.notifyHost))
+    this.onEnd(watch(() => this.row.schedules, this.callOnChanged))
     void this.instructions.load()
     if (!this.hasSchedulesLoaded) void Promise.all([this.loadSchedules(), this.loadAsset()])
   }
@@ -109,7 +111,7 @@ export class EditPmsController extends Controller {
     const sendLink = () => this.sendWrite('asset', () => PMService.associatePmToAsset(link), { isRepeatable: true })
     if (!(await this.editor.runInTurn(sendLink))) return
     this.row.asset = asset as Asset
-    this.notifyHost()
+    this.callOnChanged()
     void this.loadAsset()
     await sendFollowUpWrites([{ write: this.resetLogBook }], LANG.LOG_BOOKS_NOT_RESET)
   }
@@ -122,11 +124,11 @@ export class EditPmsController extends Controller {
   async showAssetLogBooks(): Promise<void> {
     const { asset } = this.row
     const id = asset && (await associateAssetLog(asset))
-    if (id) await this.editor.saveThenShow(({ _log_forms }) => ({ _log_forms: addId(_log_forms ?? [], id) }))
+    if (id) await this.editor.saveThenShowEdits(({ _log_forms }) => ({ _log_forms: addId(_log_forms ?? [], id) }))
   }
 
   resetLogBook(): Promise<boolean> {
-    return this.editor.saveThenShow({ _log_forms: null }, PMService.updatePM)
+    return this.editor.saveThenShowEdits({ _log_forms: null }, PMService.updatePM)
   }
 
   async openEmpList(): Promise<void> {
@@ -134,15 +136,15 @@ export class EditPmsController extends Controller {
     if (!assignee) return
     const [key, id] =
       'user_id' in assignee ? (['Assigned', assignee.user_id] as const) : (['AssignedTeam', assignee._ID] as const)
-    await this.editor.saveThenShow((pm) => ({ [key]: addId(pm[key], id) }))
+    await this.editor.saveThenShowEdits((pm) => ({ [key]: addId(pm[key], id) }))
   }
 
   removeEmployee(id: number): Promise<boolean> {
-    return this.editor.saveThenShow(({ Assigned }) => ({ Assigned: removeId(Assigned, id) }))
+    return this.editor.saveThenShowEdits(({ Assigned }) => ({ Assigned: removeId(Assigned, id) }))
   }
 
   removeTeam(id: number): Promise<boolean> {
-    return this.editor.saveThenShow(({ AssignedTeam }) => ({ AssignedTeam: removeId(AssignedTeam, id) }))
+    return this.editor.saveThenShowEdits(({ AssignedTeam }) => ({ AssignedTeam: removeId(AssignedTeam, id) }))
   }
 
   async selectPpmCategory(category_uuid: string | undefined): Promise<void> {
@@ -152,17 +154,17 @@ export class EditPmsController extends Controller {
       this.sendWrite('category', () => CategoryService.associateCategoryToPM(link), { isRepeatable: true })
     if (!(await this.editor.runInTurn(sendLink))) return
     this.row.category = site.ppmCategory.find(({ uuid }) => uuid === category_uuid)
-    this.notifyHost()
+    this.callOnChanged()
   }
 
   async createWoNow(): Promise<void> {
     let newWindow = null as Window | null
-    const openWindowAndCreateWo = () => {
+    const openWindowAndCreateWorkOrder = () => {
       // Opens the window before the request, because some browsers open a window only directly after a click.
       newWindow = openBlankWindow('_blank')
       return this.editor.runInTurn(() => PMService.createWoFromPm(this.pm))
     }
-    const wo = (await this.sendWrite('create', openWindowAndCreateWo))?.data?.wo
+    const wo = (await this.sendWrite('create', openWindowAndCreateWorkOrder))?.data?.wo
     if (!wo) return newWindow?.close()
     notifyWorkOrderListeners({ action: 'added', wo })
     const numberedNode = wo.metadata?.post_processes_response?.[0]?.data
@@ -177,7 +179,7 @@ export class EditPmsController extends Controller {
     await loadPms()
   }
 
-  private notifyHost(): void {
+  private callOnChanged(): void {
     this.hooks.onChanged?.(deepCopy({ ...this.row, pm: this.editor.record }))
   }
 
@@ -190,7 +192,7 @@ export class EditPmsController extends Controller {
    * Loads the latest version of the maintenance plan. There is no request for a single one, so all are loaded. Returns
    * undefined if `change` can be sent without the latest version.
    */
-  private loadLatestIfNeeded(pm: PM, change?: Change<PM>): Promise<PM> | undefined {
+  private loadLatestRecordIfNeeded(pm: PM, change?: Change<PM>): Promise<PM> | undefined {
     const canSendAlone = change && pm.wo_restriction_time && !isListChange(pm, change) && !('_log_forms' in change)
     return canSendAlone ? undefined : findCurrentVersion(pm, PMService.getAllPm())
   }

@@ -4,12 +4,12 @@ import { LANG } from '@/common/language/texts'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { PMService } from '@/vantix/api/PMService'
-import type { ByUuid, Period } from '@/vantix/records/node'
+import type { WithUuid, Period } from '@/vantix/records/node'
 
 const MAX_DAYS = 93
 
 /** Asks for a period, and downloads the report of the maintenance plan's work orders in this period. */
-export async function downloadWoReport({ uuid }: ByUuid): Promise<void> {
+export async function downloadWoReport({ uuid }: WithUuid): Promise<void> {
   function validateAndDownload({ from, to }: Period): boolean {
     const isValid = validateForm([
       [from > to, LANG.FROM_BEFORE_TO, 'from'],

@@ -14,7 +14,7 @@ import { loadLocations } from '@/vantix/frame/loadSite'
 import { site } from '@/vantix/frame/siteCaches'
 import { FORM_TYPE } from '@/vantix/records/constants'
 import type { PPMField } from '@/vantix/records/form'
-import { toDraft, createDraft, createPointBody, createPointColumns, type PointDraft } from './points'
+import { toDraft, createDraft, createDataPointBody, createPointColumns, type PointDraft } from './points'
 
 export interface IotHistoryProps {
   /** The object that has the field, such as an asset. */
@@ -42,7 +42,7 @@ export class IotHistoryController extends Controller implements FieldHost {
     to: formatToMinute(Date.now() + DAY_MS),
     limit: '50',
   }
-  readonly points = this.addController(new LoadedRecord(this.requestPoints, getRowsIfList<DataPoint>))
+  readonly points = this.addController(new LoadedRecord(this.requestDataPoints, getRowsIfList<DataPoint>))
   readonly table = this.addController(new Table(() => this.points.value ?? []))
   /** The point that is being added or corrected. Undefined while the form is hidden. */
   draft?: PointDraft
@@ -90,7 +90,7 @@ export class IotHistoryController extends Controller implements FieldHost {
   async savePoint(): Promise<void> {
     const { device, field } = this.props
     const { draft } = this
-    const point = createPointBody(draft!, field)
+    const point = createDataPointBody(draft!, field)
     const sendPoints = point._ID ? PPMIotService.updateDatas : PPMIotService.addDatas
     if (
       !(await this.sendWrite(
@@ -122,7 +122,7 @@ export class IotHistoryController extends Controller implements FieldHost {
     return exportList('csv', { title, columns: this.columns, rows: this.table.matchingRows })
   }
 
-  private requestPoints() {
+  private requestDataPoints() {
     const { device, field } = this.props
     return PPMIotService.getData({
       type: OBJECT_TYPE,

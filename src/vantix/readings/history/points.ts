@@ -71,7 +71,7 @@ export function toDraft(point: DataPoint, field: PPMField): PointDraft {
 }
 
 /** The saved point is always marked as entered by hand (`M`), whatever its source was. */
-export function createPointBody({ point, time, value }: PointDraft, field: PPMField): Partial<DataPoint> {
+export function createDataPointBody({ point, time, value }: PointDraft, field: PPMField): Partial<DataPoint> {
   const at = Math.floor((toDate(time) ?? new Date()).getTime() / 1000) * 1000
   const storedValue = isFileField(field) ? JSON.stringify(value || []) : value
   return convertStrings({ ...point, [field.id]: storedValue, at, tp: 'M' })

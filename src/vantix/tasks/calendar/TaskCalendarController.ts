@@ -83,7 +83,7 @@ export class TaskCalendarController extends Controller {
   }
 
   private async loadRows<Row>(request: Promise<unknown>): Promise<Row[] | undefined> {
-    const outcome = await this.getReplyOrReason('calendar', request, containsList)
+    const outcome = await this.getReplyOrFailureReason('calendar', request, containsList)
     if (outcome) this.reason = outcome.reason
     return outcome?.reply ? parseListReply<Row>(outcome.reply).rows : undefined
   }

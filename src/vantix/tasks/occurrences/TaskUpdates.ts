@@ -122,7 +122,7 @@ export class TaskUpdates extends Controller {
       },
     } satisfies Fields
     const save = (staff?: string | number) =>
-      this.saveAction('assign', task, { assign_to: Number(staff) || undefined, remarks })
+      this.saveTaskChanges('assign', task, { assign_to: Number(staff) || undefined, remarks })
     await openPrompt({ heading: task.name, fields, okLabel: LANG.SAVE, onSave: ({ staff }) => save(staff) })
   }
 
@@ -136,21 +136,25 @@ export class TaskUpdates extends Controller {
       heading: task.name,
       lines,
       okLabel: LANG.SAVE,
-      onSave: () => this.saveAction('startWork', task, { status: 'OPEN' }),
+      onSave: () => this.saveTaskChanges('startWork', task, { status: 'OPEN' }),
     })
   }
 
-  async openCloseDialog(task: Occurrence): Promise<void> {
+  async openTaskClosingDialog(task: Occurrence): Promise<void> {
     await openPrompt({
       heading: `${LANG.CLOSE}: ${task.name}`,
       fields: { remarks: REMARKS },
       okLabel: LANG.SAVE,
-      onSave: ({ remarks }) => this.saveAction('close', task, { status: 'DONE', remarks }),
+      onSave: ({ remarks }) => this.saveTaskChanges('close', task, { status: 'DONE', remarks }),
     })
   }
 
   /** Returns whether the dialog can close: the action is saved, or no longer possible after a colleague's change. */
-  async saveAction(action: keyof AllowedActions, task: Occurrence, changes: Partial<Occurrence>): Promise<boolean> {
+  async saveTaskChanges(
+    action: keyof AllowedActions,
+    task: Occurrence,
+    changes: Partial<Occurrence>,
+  ): Promise<boolean> {
     return (await this.updateTask(task, changes)) || !this.getAllowedActions(task)[action]
   }
 

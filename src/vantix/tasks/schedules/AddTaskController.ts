@@ -38,14 +38,14 @@ export interface ScheduleFormOptions {
   schedule?: Schedule
   isBreakdown?: boolean
   /** The short form has no default values, checklist, contacts or buttons for quick additions. */
-  shortForm?: { assignTo: boolean }
+  shortFormOptions?: { assignTo: boolean }
   onSaved?: (saved: SavedSchedule) => void
 }
 
-function createInitialRecord({ schedule, isBreakdown, shortForm }: ScheduleFormOptions): ScheduleRecord {
+function createInitialRecord({ schedule, isBreakdown, shortFormOptions }: ScheduleFormOptions): ScheduleRecord {
   if (schedule) return editTask(schedule)
   const type = isBreakdown ? 'UNPLANNED' : 'PLANNED'
-  if (shortForm) return { type }
+  if (shortFormOptions) return { type }
   return { type, start_date: today(), ...(!isBreakdown && { Priority: 'LOW', frequency: 'W' }) }
 }
 
@@ -68,14 +68,14 @@ export class AddTaskController extends Controller {
     this.onEnd(() => (this.isClosed = true))
     // The short form is a page of its own, so it must ask before it is left. The full form is in a view that asks.
     const hasInput = () => Object.entries(this.addtaskObj).some(([key, value]) => key !== 'type' && value)
-    if (this.options.shortForm) this.onEnd(askBeforeDiscarding(hasInput, this.resetRecord))
+    if (this.options.shortFormOptions) this.onEnd(askBeforeDiscarding(hasInput, this.resetRecord))
     this.lookups.loadLists('taskCategory')
-    if (!this.options.shortForm) this.lookups.loadLists('taskVendors')
+    if (!this.options.shortFormOptions) this.lookups.loadLists('taskVendors')
   }
 
   async countOpenTasks(day?: string | null): Promise<void> {
     this.openCount = 0
-    if (!day) return this.cancelPending('count')
+    if (!day) return this.cancelReadsAndTimers('count')
     const reply = await this.getAcceptedReply('count', TaskService.getAllTaskBetweenDates({ from: day, to: day }))
     if (reply) this.openCount = parseListReply<Occurrence>(reply).rows.filter(({ status }) => status !== 'DONE').length
   }
@@ -84,7 +84,7 @@ export class AddTaskController extends Controller {
     const { addtaskObj: record, options } = this
     const { schedule } = options
     if (!validateForm(this.createChecks(saveMode))) return
-    const authorAndStaff = options.shortForm ? {} : this.lookups.getAuthorAndAssigneeFields(record.assign_to)
+    const authorAndStaff = options.shortFormOptions ? {} : this.lookups.getAuthorAndAssigneeFields(record.assign_to)
     const addOrUpdateSchedule = async () => {
       if (!schedule) return TaskService.addTask({ ...createScheduleRequestBody(record), ...authorAndStaff })
       const latestSchedule = await findCurrentVersion(schedule, TaskService.getAllMasters())
@@ -96,7 +96,7 @@ export class AddTaskController extends Controller {
       !(await this.sendWrite(
         'save',
         addOrUpdateSchedule,
-        createSendOptions(options.shortForm ? undefined : LANG.REQUEST_SUBMITTED_SUCCESSFULLY),
+        createSendOptions(options.shortFormOptions ? undefined : LANG.REQUEST_SUBMITTED_SUCCESSFULLY),
       ))
     )
       return
@@ -140,7 +140,7 @@ export class AddTaskController extends Controller {
   /** The contact checks allow one email address and one phone number. "Save & New" skips them to allow several. */
   private createChecks(saveMode: SavedSchedule['saveMode']): Check[] {
     const record = this.addtaskObj
-    if (this.options.shortForm) return [createStartCheck(record)]
+    if (this.options.shortFormOptions) return [createStartCheck(record)]
     return [
       createStartCheck(record),
       createFrequencyCheck(record),

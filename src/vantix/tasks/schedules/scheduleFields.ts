@@ -21,12 +21,12 @@ const FREQUENCIES = [
 ]
 
 export function createScheduleFields({ lookups, options, openCount }: AddTaskController): FieldsOf<ScheduleRecord> {
-  const { shortForm, isBreakdown: isBreakdownForm, schedule } = options
-  const isFullForm = () => !shortForm
+  const { shortFormOptions, isBreakdown: isBreakdownForm, schedule } = options
+  const isFullForm = () => !shortFormOptions
   const frequency: Field<ScheduleRecord> = {
     type: 'choice',
     label: LANG.FREQUENCY,
-    required: !shortForm && LANG.SELECT_A_FREQUENCY_LETTER,
+    required: !shortFormOptions && LANG.SELECT_A_FREQUENCY_LETTER,
     choices: FREQUENCIES,
     isVisible: (record) => !isBreakdown(record),
   }
@@ -36,18 +36,18 @@ export function createScheduleFields({ lookups, options, openCount }: AddTaskCon
       type: 'date',
       label: LANG.START_DATE,
       required: !schedule?.start_week && LANG.START_WEEK_OR_DATE_REQUIRED,
-      disabled: isBreakdownForm && !shortForm,
+      disabled: isBreakdownForm && !shortFormOptions,
       hint: openCount ? `${LANG.PENDING_PPM} - ${openCount}` : undefined,
     },
-    name: { type: 'text', label: shortForm ? LANG.TASK_NAME : LANG.TASK, required: true },
+    name: { type: 'text', label: shortFormOptions ? LANG.TASK_NAME : LANG.TASK, required: true },
     // The short form asks for the frequency after the name, and the full form at the end.
-    ...(shortForm && { frequency }),
+    ...(shortFormOptions && { frequency }),
     Priority: { type: 'choice', label: LANG.PRIORITY, choices: PRIORITIES },
     assign_to: {
       type: 'search',
       label: LANG.ASSIGN_TO,
       choices: lookups.staffChoices,
-      isVisible: () => shortForm?.assignTo ?? true,
+      isVisible: () => shortFormOptions?.assignTo ?? true,
     },
     form_id: {
       type: 'choice',
@@ -58,9 +58,13 @@ export function createScheduleFields({ lookups, options, openCount }: AddTaskCon
     description: { type: 'lines', label: LANG.DESCRIPTION, rows: 2, wide: false },
     remark: { type: 'lines', label: LANG.ADDITIONAL_NOTE, rows: 2, wide: false },
     category: { type: 'search', label: LANG.CATEGORY, choices: toChoicesByName(lookups.taskCategory) },
-    vendor: { type: shortForm ? 'text' : 'search', label: LANG.VENDOR, choices: toChoicesByName(lookups.taskVendors) },
+    vendor: {
+      type: shortFormOptions ? 'text' : 'search',
+      label: LANG.VENDOR,
+      choices: toChoicesByName(lookups.taskVendors),
+    },
     emails: { type: 'email', label: LANG.EMAIL_ID, required: true, isVisible: isFullForm },
     phones: { type: 'phone', label: LANG.PHONE_NO, required: true, isVisible: isFullForm },
-    ...(!shortForm && { frequency }),
+    ...(!shortFormOptions && { frequency }),
   }
 }

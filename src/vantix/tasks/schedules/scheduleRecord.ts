@@ -7,9 +7,14 @@ import type { Check } from '@/common/ui/inputs/checks'
 import type { Schedule, ScheduleData } from '../records'
 
 /** Keys: the form's texts, with commas between the contacts. Values: the names of the lists in `notifications`. */
-const CONTACT_LISTS = { emails: 'emails', phones: 'phone_nos', esc_emails: 'esc_emails', esc_phones: 'esc_phone_nos' }
+const CONTACT_LIST_NAMES = {
+  emails: 'emails',
+  phones: 'phone_nos',
+  esc_emails: 'esc_emails',
+  esc_phones: 'esc_phone_nos',
+}
 
-type ContactTexts = Partial<Record<keyof typeof CONTACT_LISTS, string>>
+type ContactTexts = Partial<Record<keyof typeof CONTACT_LIST_NAMES, string>>
 
 export type ScheduleRecord = Partial<Schedule> & ContactTexts & { vendor?: string }
 
@@ -20,12 +25,12 @@ export const parseScheduleData = ({ data }: Schedule) => parseJsonObject<Schedul
 function parseContacts({ notifications }: Schedule): ContactTexts {
   const lists = parseJsonObject<Record<string, string[] | string>>(notifications) ?? {}
   return Object.fromEntries(
-    Object.entries(CONTACT_LISTS).map(([textName, listName]) => [textName, [lists[listName] ?? []].flat().join()]),
+    Object.entries(CONTACT_LIST_NAMES).map(([textName, listName]) => [textName, [lists[listName] ?? []].flat().join()]),
   )
 }
 
 function stringifyContacts(record: ScheduleRecord): string | null {
-  const lists = Object.entries(CONTACT_LISTS).map(([textName, listName]) => {
+  const lists = Object.entries(CONTACT_LIST_NAMES).map(([textName, listName]) => {
     const text = record[textName as keyof ContactTexts]
     return [listName, text ? text.split(',') : '']
   })

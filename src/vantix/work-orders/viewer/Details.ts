@@ -91,7 +91,7 @@ export class Details extends Controller implements FieldHost {
   async associateAsset(asset: AssetDisplay): Promise<void> {
     const { editor } = this.viewer
     const { selectedAsset: previousAsset } = this
-    const isLinked = await editor.saveThenShow(
+    const isLinked = await editor.saveThenShowEdits(
       (wo) => ({ asset_uuid: asset.uuid, ...createLogBookEdits(wo, previousAsset, asset as Asset) }),
       ({ uuid, ...change }) =>
         WorkOrderService.updateWorkOrder({
@@ -124,21 +124,21 @@ export class Details extends Controller implements FieldHost {
   }
 
   assignEmployee(user_id: number): Promise<boolean> {
-    return this.viewer.editor.saveThenShow(
+    return this.viewer.editor.saveThenShowEdits(
       ({ Assigned }) => ({ Assigned: addId(Assigned, user_id) }),
       ({ uuid, Assigned }) => WorkOrderService.assignWorkOrder({ user_id, uuid, Assigned: Assigned! }),
     )
   }
 
   removeEmployee(user_id: number): Promise<boolean> {
-    return this.viewer.editor.saveThenShow(
+    return this.viewer.editor.saveThenShowEdits(
       ({ Assigned }) => ({ Assigned: removeId(Assigned, user_id) }),
       ({ uuid, Assigned }) => WorkOrderService.deassignWorkOrder({ user_id, uuid, Assigned: Assigned! }),
     )
   }
 
   assignTeam({ _ID, uuid: team_uuid }: Pick<PickedTeam, '_ID' | 'uuid'>): Promise<boolean> {
-    return this.viewer.editor.saveThenShow(
+    return this.viewer.editor.saveThenShowEdits(
       ({ AssignedTeam }) => ({ AssignedTeam: addId(AssignedTeam, _ID) }),
       ({ uuid, AssignedTeam }) =>
         WorkOrderService.assignWorkOrderToTeam({ team_uuid, uuid, AssignedTeam: AssignedTeam! }),
@@ -151,7 +151,7 @@ export class Details extends Controller implements FieldHost {
     const sendRemoval = ({ uuid, AssignedTeam }: Change<WorkOrder>) =>
       WorkOrderService.deassignWorkOrderToTeam({ team_uuid: team_uuid!, uuid, AssignedTeam: AssignedTeam! })
     // A deleted team has no uuid for this request, so its removal is sent as a normal update of the work order.
-    await this.viewer.editor.saveThenShow(
+    await this.viewer.editor.saveThenShowEdits(
       ({ AssignedTeam }) => ({ AssignedTeam: removeId(AssignedTeam, _ID) }),
       team_uuid ? sendRemoval : undefined,
     )

@@ -28,7 +28,7 @@ export class LogBooks extends Controller {
     return parseStoredList(this.viewer.wo._log_forms).filter(isNotDeleted)
   }
 
-  get results(): LogResults {
+  get resultsByFormId(): LogResults {
     return parseLogResults(this.viewer.wo)
   }
 
@@ -43,12 +43,12 @@ export class LogBooks extends Controller {
 
   saveEntryResult({ response, form, data }: EntrySaveResult): Promise<boolean> {
     const result = { status: isIotSuccess(response), response, data }
-    return this.viewer.updateObject({ _log_forms_response: { ...this.results, [form.id]: result } })
+    return this.viewer.updateObject({ _log_forms_response: { ...this.resultsByFormId, [form.id]: result } })
   }
 
   /** The values of the entry that was saved in this log book, with their labels. */
   getEntryValues({ id, fields }: PPMForm): [label: string, value: string][] {
-    const values = this.results[id]?.data ?? {}
+    const values = this.resultsByFormId[id]?.data ?? {}
     return fields.flatMap(({ col_name, name, type }) => {
       const value = String(values[col_name] ?? '')
       return value ? [[name, type.startsWith('date') ? timestamp(value, 'DD MMM, h:mm A') : value]] : []

@@ -4,13 +4,13 @@ import { LANG } from '@/common/language/texts'
 import { hasRight } from '@/common/rights/hasRight'
 import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
-import { runWithOneSuccess, toast } from '@/common/toast'
+import { runWithOneSuccessToast, toast } from '@/common/toast'
 import { site } from '@/vantix/frame/siteCaches'
 import type { WorkOrder, WorkOrderStatus } from '@/vantix/records/workOrder'
 import type { Edits } from '@/vantix/viewer/RecordEditor'
 import { isApproved, isStatusChangeAllowed } from '../rules'
 import type { ViewerContext } from './ViewerContext'
-import { stringifyHistoryWith } from './storedJson'
+import { addToHistoryJson } from './storedJson'
 
 /** Changes the status and the approval. A change is only shown when the service has accepted it. */
 export class StatusController extends Controller {
@@ -50,7 +50,7 @@ export class StatusController extends Controller {
     if (name === shownStatus) return
     await this.saveAndUpdateLists(async () => {
       if (name === 'COMPLETED' && !(await this.saveAndCheckCompletion())) return
-      await this.viewer.editor.saveThenShow((wo) => {
+      await this.viewer.editor.saveThenShowEdits((wo) => {
         if (wo.Status === name) return {}
         const isClosed = site.PPMSTATUS[wo.Status]?.Type === 'CLOSED'
         if (isClosed && wo.Status !== shownStatus) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
@@ -67,10 +67,10 @@ export class StatusController extends Controller {
       ? ['Unapproved', null, null]
       : ['Approved', userId, time]
     await this.saveAndUpdateLists(() =>
-      this.viewer.editor.saveThenShow((wo) => {
+      this.viewer.editor.saveThenShowEdits((wo) => {
         if (wo.Status !== 'COMPLETED') throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
         if (isApproved(wo) !== wasApproved) return {}
-        return { approved_by, approved_at, _uh: stringifyHistoryWith(wo, { t: time, s: historyText, u: userId }) }
+        return { approved_by, approved_at, _uh: addToHistoryJson(wo, { t: time, s: historyText, u: userId }) }
       }),
     )
   }
@@ -80,7 +80,7 @@ export class StatusController extends Controller {
     return {
       Status: Name,
       status_uuid: uuid,
-      _uh: stringifyHistoryWith(wo, { t: time, s: Name, u: userId }),
+      _uh: addToHistoryJson(wo, { t: time, s: Name, u: userId }),
       ...(Name === 'COMPLETED' && { completed_at: time }),
       ...(Type === 'CLOSED' && { closed_by: userId }),
     }
@@ -102,7 +102,7 @@ export class StatusController extends Controller {
   private async saveAndUpdateLists(save: () => Promise<unknown>): Promise<void> {
     if (this.isSaving) return
     this.isSaving = true
-    await runWithOneSuccess(`move ${this.viewer.wo.uuid}`, save).finally(() => (this.isSaving = false))
+    await runWithOneSuccessToast(`move ${this.viewer.wo.uuid}`, save).finally(() => (this.isSaving = false))
     // The lists are also updated after a refusal, because another person may have changed the status first.
     this.viewer.notifyLists('edited')
   }

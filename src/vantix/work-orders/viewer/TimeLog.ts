@@ -52,7 +52,7 @@ export class TimeLog extends Controller {
       key,
       hasValue(this.enteredValues[key]) ? this.enteredValues[key] : null,
     ])
-    const isSaved = await this.viewer.editor.saveThenShow(Object.fromEntries(changes) as Values)
+    const isSaved = await this.viewer.editor.saveThenShowEdits(Object.fromEntries(changes) as Values)
     if (isSaved) this.storedValues = { ...this.enteredValues }
     return isSaved
   }

@@ -9,6 +9,6 @@ export type LogResults = Record<string, { status: boolean; response: unknown; da
 
 export const parseHistory = ({ _uh }: WorkOrder) => parseStoredList(parseJsonObject<HistoryEntry[]>(_uh))
 
-export const stringifyHistoryWith = (wo: WorkOrder, entry: HistoryEntry) => JSON.stringify([...parseHistory(wo), entry])
+export const addToHistoryJson = (wo: WorkOrder, entry: HistoryEntry) => JSON.stringify([...parseHistory(wo), entry])
 
 export const parseLogResults = (wo: WorkOrder) => parseJsonObject<LogResults>(wo._log_forms_response) ?? {}

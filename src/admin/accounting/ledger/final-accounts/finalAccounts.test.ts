@@ -7,11 +7,11 @@ import { IncomeExpenseController } from '../IncomeExpenseController'
 import { getLedgerRoute } from '../testing/openSection'
 import { FinalAccountController, type FinalAccountRequest } from './FinalAccountController'
 import {
-  BALANCE_SHEET,
+  BALANCE_SHEET_REQUEST,
   createBalanceSheetLines,
-  PROFIT_AND_LOSS,
+  PROFIT_AND_LOSS_REQUEST,
   createProfitAndLossLines,
-  TRIAL_BALANCE,
+  TRIAL_BALANCE_REQUEST,
   trialBalanceReport,
 } from './finalAccounts'
 
@@ -20,15 +20,15 @@ test('the totals in the trial balance, the profit and loss and the balance sheet
   async function open<Data extends object>(account: FinalAccountRequest<Data>) {
     return (await startController(new FinalAccountController(ledger, account))).report.result.value!
   }
-  const { total, all_total } = await open(TRIAL_BALANCE)
+  const { total, all_total } = await open(TRIAL_BALANCE_REQUEST)
   expect(total!.debit).toBeGreaterThan(0)
   expect([total!.debit, all_total!.debit]).toEqual([total!.credit, all_total!.credit])
 
-  const sheet = createBalanceSheetLines(await open(BALANCE_SHEET))
+  const sheet = createBalanceSheetLines(await open(BALANCE_SHEET_REQUEST))
   const [assets, liabilities] = sheet.filter(({ kind }) => kind === 'side')
   expect(assets!.amount).toBe(liabilities!.amount)
 
-  const lines = createProfitAndLossLines(await open(PROFIT_AND_LOSS))
+  const lines = createProfitAndLossLines(await open(PROFIT_AND_LOSS_REQUEST))
   const [income, expense] = lines.filter(({ kind }) => kind === 'side')
   expect(sumAmounts([income!.amount, -parseAmount(expense!.amount)])).toBe(parseAmount(lines.at(-1)!.amount))
 })
@@ -62,7 +62,7 @@ test.each([[{ result: null, total: null, all_total: null }], [[]]])(
   async (data) => {
     const ledger = await openScreen(IncomeExpenseController)
     demo.setReply(getLedgerRoute('GET gettrialbalance'), success(data))
-    const { report } = await startController(new FinalAccountController(ledger, TRIAL_BALANCE))
+    const { report } = await startController(new FinalAccountController(ledger, TRIAL_BALANCE_REQUEST))
     expect(trialBalanceReport(report.result.value!)).toEqual([])
   },
 )

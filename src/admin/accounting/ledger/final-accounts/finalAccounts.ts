@@ -30,39 +30,39 @@ export interface TrialBalance {
   all_total?: Totals
 }
 
-interface Figure {
+interface AccountAmount {
   account_id?: number | null
   account_name?: string
   group_id?: number | string | null
   amount: Amount
 }
 
-type Figures = Figure[] | null
+type AccountAmounts = AccountAmount[] | null
 
 export interface ProfitAndLoss {
-  expense?: Figures
-  income?: Figures
+  expense?: AccountAmounts
+  income?: AccountAmounts
   /** The surplus. A deficit is negative. */
   sur_def?: Amount
 }
 
 export interface BalanceSheet {
-  assets?: Figures
-  liabilities?: Figures
+  assets?: AccountAmounts
+  liabilities?: AccountAmounts
 }
 
-export const TRIAL_BALANCE: FinalAccountRequest<TrialBalance> = {
+export const TRIAL_BALANCE_REQUEST: FinalAccountRequest<TrialBalance> = {
   path: 'gettrialbalance',
   query: { group_type: 'SOCIETY' },
   listKeys: ['result'],
 }
 
-export const PROFIT_AND_LOSS: FinalAccountRequest<ProfitAndLoss> = {
+export const PROFIT_AND_LOSS_REQUEST: FinalAccountRequest<ProfitAndLoss> = {
   path: 'getprofitandlossstatement',
   listKeys: ['expense', 'income'],
 }
 
-export const BALANCE_SHEET: FinalAccountRequest<BalanceSheet> = {
+export const BALANCE_SHEET_REQUEST: FinalAccountRequest<BalanceSheet> = {
   path: 'getbalancesheet',
   listKeys: ['assets', 'liabilities'],
 }
@@ -77,50 +77,50 @@ export interface SheetLine {
   amount?: Amount
 }
 
-const toFigureList = (figures?: Figures) => Object.values(figures ?? []).filter(Boolean)
+const toAmountList = (figures?: AccountAmounts) => Object.values(figures ?? []).filter(Boolean)
 
 /** Returns one item for each group of the given categories, even if the group has no figures. */
-function groupFigures(figures: readonly Figure[], ...categories: AccountCategory[]) {
+function groupAccountAmounts(accountAmounts: readonly AccountAmount[], ...categories: AccountCategory[]) {
   return getGroupByCatg(...categories).map(({ id, name }) => {
-    const accounts = figures.filter(({ group_id }) => isSameId(group_id, id))
+    const accounts = accountAmounts.filter(({ group_id }) => isSameId(group_id, id))
     return { name, accounts, total: getTotal(accounts) }
   })
 }
 
-const createAccountLine = ({ account_id, account_name, amount }: Figure): SheetLine => ({
+const createAccountLine = ({ account_id, account_name, amount }: AccountAmount): SheetLine => ({
   kind: 'account',
   name: account_id ? getLineAccountName({ account_id, account_name, amount }) : account_name || LANG.SURPLUS_OR_DEFICIT,
   amount,
 })
 
-/** Creates the lines of one side, such as the assets. `ungroupedFigure` is in no group, but in the side's total. */
+/** Creates the lines of one side, such as the assets. `ungroupedAmount` is in no group, but in the side's total. */
 function createSideLines(
   name: string,
-  figureGroups: ReturnType<typeof groupFigures>,
-  ungroupedFigure?: Figure,
+  amountGroups: ReturnType<typeof groupAccountAmounts>,
+  ungroupedAmount?: AccountAmount,
 ): SheetLine[] {
   return [
-    { kind: 'side', name, amount: sumAmounts([...figureGroups.map(({ total }) => total), ungroupedFigure?.amount]) },
-    ...figureGroups.flatMap(({ name, total, accounts }) => [
+    { kind: 'side', name, amount: sumAmounts([...amountGroups.map(({ total }) => total), ungroupedAmount?.amount]) },
+    ...amountGroups.flatMap(({ name, total, accounts }) => [
       { kind: 'group', name, amount: total } as const,
       ...accounts.map(createAccountLine),
     ]),
-    ...(ungroupedFigure ? [{ ...createAccountLine(ungroupedFigure), kind: 'group' } as const] : []),
+    ...(ungroupedAmount ? [{ ...createAccountLine(ungroupedAmount), kind: 'group' } as const] : []),
   ]
 }
 
 export const createProfitAndLossLines = ({ expense, income, sur_def }: ProfitAndLoss): SheetLine[] => [
-  ...createSideLines(LANG.INCOME, groupFigures(toFigureList(income), 'INCOME_RESIDENT', 'INCOME_NON_RESIDENT')),
-  ...createSideLines(LANG.EXPENSE, groupFigures(toFigureList(expense), 'EXPENSE')),
+  ...createSideLines(LANG.INCOME, groupAccountAmounts(toAmountList(income), 'INCOME_RESIDENT', 'INCOME_NON_RESIDENT')),
+  ...createSideLines(LANG.EXPENSE, groupAccountAmounts(toAmountList(expense), 'EXPENSE')),
   ...(sur_def == null ? [] : [{ kind: 'result', name: LANG.SURPLUS_OR_DEFICIT, amount: sur_def } as const]),
 ]
 
 export function createBalanceSheetLines({ assets, liabilities }: BalanceSheet): SheetLine[] {
-  const liabilityGroups = groupFigures(toFigureList(liabilities), 'LIABILITIES')
-  const surplus = toFigureList(liabilities).findLast(({ account_id }) => !account_id)
+  const liabilityGroups = groupAccountAmounts(toAmountList(liabilities), 'LIABILITIES')
+  const surplus = toAmountList(liabilities).findLast(({ account_id }) => !account_id)
   const isSurplusInGroup = liabilityGroups.some(({ accounts }) => surplus && accounts.includes(surplus))
   return [
-    ...createSideLines(LANG.ASSETS, groupFigures(toFigureList(assets), 'ASSETS_CASH_AND_BANK', 'ASSETS_OTHER')),
+    ...createSideLines(LANG.ASSETS, groupAccountAmounts(toAmountList(assets), 'ASSETS_CASH_AND_BANK', 'ASSETS_OTHER')),
     ...createSideLines(LANG.LIABILITIES, liabilityGroups, isSurplusInGroup ? undefined : surplus),
   ]
 }

@@ -34,11 +34,11 @@ export function createVoucherLines(
   gst: GstAmounts | undefined,
   taxAccounts: readonly Account[],
 ): DebitsAndCredits {
-  function createLinesOfSide(sideKey: keyof DebitCreditAmounts): VoucherLine[] {
-    const accountLines = rows.map((row) => ({ id: row.account_id, amount: roundAmount(row[sideKey]) }))
+  function createLinesOfSide(side: keyof DebitCreditAmounts): VoucherLine[] {
+    const accountLines = rows.map((row) => ({ id: row.account_id, amount: roundAmount(row[side]) }))
     const taxLines = taxAccounts.map((tax) => ({
       id: tax.id,
-      amount: roundAmount(gst?.[tax.name as keyof GstAmounts]?.[sideKey]),
+      amount: roundAmount(gst?.[tax.name as keyof GstAmounts]?.[side]),
     }))
     return [...accountLines.filter(({ amount }) => amount > 0), ...taxLines.filter(({ amount }) => amount)]
   }

@@ -45,7 +45,7 @@ export class BilledUnitController extends Controller {
 
   /** With `plan`, the balance and the summary cover only that plan. */
   loadUnitAccount(unit?: BilledUnit, plan?: number): void {
-    this.cancelPending('reading')
+    this.cancelReadsAndTimers('reading')
     for (const part of [this.summary, this.outstanding, this.userLastTenTrans, this.lastPayments]) part.clear()
     Object.assign(this, { unit, plan, reading: undefined })
     if (!unit) return

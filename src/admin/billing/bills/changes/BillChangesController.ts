@@ -8,7 +8,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { openPrompt, confirmWarning, type Fields } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
+import { getUnitLevelChoices } from '@/common/ui/inputs/unitChoice'
 import { BILL_WRITE_OPTIONS, LENIENT_WRITE_OPTIONS } from '../billRecord'
 import type { BillListController } from '../list/BillListController'
 
@@ -121,7 +121,7 @@ export class BillChangesController extends Controller {
     const { searchedMonth, latestMonth } = this.billList
     return {
       month: { type: 'month', label: LANG.BILL_MONTH, initialValue: searchedMonth ?? latestMonth, required: true },
-      unit: { type: 'search', label: LANG.UNIT_NO, choices: getLevelChoices('unit'), placeholder },
+      unit: { type: 'search', label: LANG.UNIT_NO, choices: getUnitLevelChoices('unit'), placeholder },
     } as const satisfies Fields
   }
 

@@ -33,7 +33,7 @@ export class ShownBillsController extends Controller {
   }
 
   setBills(bills: readonly Bill[], previewedRun?: BillRun): void {
-    this.cancelPending('bills')
+    this.cancelReadsAndTimers('bills')
     Object.assign(this, { bills: markRaw(bills), previewedRun, failureReason: undefined })
     this.table.pageSize = PAGE_SIZE
     this.table.goTo(1)
@@ -47,7 +47,7 @@ export class ShownBillsController extends Controller {
   async showBill(id = this.billId): Promise<void> {
     this.billId = id
     this.setBills([])
-    const outcome = await this.getReplyOrReason('bills', loadBills(encodedPath`bill/${id ?? ''}`), containsList)
+    const outcome = await this.getReplyOrFailureReason('bills', loadBills(encodedPath`bill/${id ?? ''}`), containsList)
     if (!outcome) return
     this.setBills(parseListReply<Bill>(outcome.reply).rows)
     this.failureReason = outcome.reason

@@ -9,7 +9,7 @@ import { globalCons } from '@/common/society/globalCons'
 import { getUnitLabel } from '@/common/society/records'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
+import { getUnitLevelChoices } from '@/common/ui/inputs/unitChoice'
 import type { AdminBillController } from '../AdminBillController'
 import {
   CHANNELS,
@@ -32,7 +32,7 @@ const NO_RECIPIENTS = { user_id: null, tower: null, cluster: null, bill_type: nu
 
 /** The person must choose a cluster, a tower or a unit, because messages must not go to all residents at once. */
 function validateSendBillsMessage({ user_id, tower, cluster, bill_type, billing_month }: Recipients): boolean {
-  const [isForAll, hasClusters] = [!user_id && !tower && !cluster, getLevelChoices('cluster').length > 0]
+  const [isForAll, hasClusters] = [!user_id && !tower && !cluster, getUnitLevelChoices('cluster').length > 0]
   return validateForm(
     [
       [globalCons.bill_type?.length && !bill_type, LANG.NO_BILL_PLAN_SELECTED, 'plan'],
@@ -87,7 +87,7 @@ export class BillMessagesController extends Controller {
       DataService.postRequest('sendbillmessage', { ...body, force_tower })
     return this.sendWrite('message', createRequest(0), {
       ...MESSAGE_OPTIONS,
-      forcedRequest: {
+      confirmedRequest: {
         question: (reply) => (reply.status === 'warning' ? getReplyMessage(reply) : undefined),
         request: createRequest(1),
       },

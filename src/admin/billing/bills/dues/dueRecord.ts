@@ -2,7 +2,7 @@ import { getPlanName } from '@/admin/books/usablePlans'
 import { formatDate } from '@/common/format/dates'
 import { parseAmount, formatMoney, type Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
-import { describeUnitChoice, getUnitPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { describeUnitChoice, getUnitNumberPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
@@ -35,7 +35,7 @@ export interface DueForm {
 
 /** An entered 0 is sent as "0.0", because the service treats a plain 0 as "no amount entered". */
 export const createDueQuery = ({ units, due_amount, till_date, bill_type, less }: DueForm) => ({
-  units: getUnitPrefix(units) || undefined,
+  units: getUnitNumberPrefix(units) || undefined,
   due_amount: due_amount === 0 ? '0.0' : (due_amount ?? 0),
   till_date: till_date ? `${till_date} 23:59:59` : undefined,
   bill_type,

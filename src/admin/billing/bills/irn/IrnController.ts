@@ -6,7 +6,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { confirmWarning } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { getUnitPrefix } from '@/common/ui/inputs/unitChoice'
+import { getUnitNumberPrefix } from '@/common/ui/inputs/unitChoice'
 import { popupMsg } from '@/common/ui/messages'
 import type { AdminBillController } from '../AdminBillController'
 
@@ -29,7 +29,7 @@ export class IrnController extends Controller {
     const { bill_type, billCycle, units, selectedItem } = this.screen.billingForm
     const isComplete = validateForm([
       [!bill_type, LANG.SELECT_BILL_TYPE_FIRST, 'plan'],
-      [!getUnitPrefix(units), LANG.SELECT_EITHER_CLUSTER_TOWER_OR_UNIT, 'tower'],
+      [!getUnitNumberPrefix(units), LANG.SELECT_EITHER_CLUSTER_TOWER_OR_UNIT, 'tower'],
     ])
     const body = {
       bill_type,

@@ -20,7 +20,7 @@ export interface BillFilters {
 /** A search by unit (`kind` is "Flat"), by month and maybe tower ("YearMonth"), or by period ("Date"). */
 export type BillSearch = Search & BillFilters
 
-function createUnfilteredPath({ kind, values, isLastBill }: BillSearch, page: number): string {
+function createPathWithoutFilters({ kind, values, isLastBill }: BillSearch, page: number): string {
   const { query } = queryString(kind, values)
   const paging = `/${page}/${ITEMS_PER_PAGE}`
   if (kind === 'Date') return withQuery('getBillsByDate', { from_date: values[0], to_date: values[1] })
@@ -30,7 +30,7 @@ function createUnfilteredPath({ kind, values, isLastBill }: BillSearch, page: nu
 }
 
 export const createSearchPath = (search: BillSearch, page: number) =>
-  withQuery(createUnfilteredPath(search, page), {
+  withQuery(createPathWithoutFilters(search, page), {
     bill_type: search.billTypeId,
     irn: search.irn === -1 ? undefined : search.irn,
   })

@@ -19,7 +19,7 @@ import { getPlanId } from '@/common/society/plan'
 import { getRefusalReasons } from '@/common/society/refusalReasons'
 import type { Society, UserEntry } from '@/common/society/records'
 import { confirmWarning } from '@/common/ui/dialogs/ask'
-import { getChosenUnits } from '@/common/ui/inputs/unitChoice'
+import { getUsersOfChosenUnits } from '@/common/ui/inputs/unitChoice'
 import { popupMsg, snackbar } from '@/common/ui/messages'
 import type { AdminBillController } from '../AdminBillController'
 import { BILL_WRITE_OPTIONS, checkManualBill, getManualPlans } from '../billRecord'
@@ -65,7 +65,9 @@ export class ManualBillController extends Controller {
   /** The units to choose from: those of the plan, and the chosen one. A cloned bill's unit may have left the plan. */
   get units(): UserEntry[] {
     const mapped = new Set(this.unitMapping.billTypeUsersArr)
-    return getChosenUnits({}).filter(({ id, flat_no }) => mapped.has(flat_no!) || isSameId(id, this.manualObj.user_id))
+    return getUsersOfChosenUnits({}).filter(
+      ({ id, flat_no }) => mapped.has(flat_no!) || isSameId(id, this.manualObj.user_id),
+    )
   }
 
   get chargeArr(): number[] {
@@ -160,7 +162,7 @@ export class ManualBillController extends Controller {
   clearManualObj(): void {
     const { bill_type } = this.screen.billingForm
     const [firstPlan, secondPlan] = getManualPlans()
-    this.cancelPending('clone', 'customer')
+    this.cancelReadsAndTimers('clone', 'customer')
     Object.assign(this, { manualObj: createBlankBill(), igst: false, isTenant: false })
     this.navBarClickDynamic(checkManualBill(bill_type) ? bill_type : secondPlan ? undefined : getPlanId(firstPlan?.id))
   }
@@ -180,14 +182,14 @@ export class ManualBillController extends Controller {
 
   /** Generates the bill and shows it instead of the form. If the service refuses, the form stays as it is. */
   async confirmManualBillGeneration(): Promise<void> {
-    const hasStayed = this.screen.page.createUnchangedCheck()
+    const isViewStillOpen = this.screen.page.createStillOpenCheck()
     if (this.isPending('save') || !this.validateBill() || !(await confirmWarning([LANG.GENERATE_BILL_MSG]))) return
     const request = () => DataService.postRequest('saveManualBill', createManualBillBody(this.manualObj, false))
     const reply = await this.sendWrite('save', request, BILL_WRITE_OPTIONS)
     if (!reply) return
     const [id] = parseListReply<number>(reply).rows
     void this.screen.reloadAfterBillsAdded()
-    if (!hasStayed()) return
+    if (!isViewStillOpen()) return
     if (id) await this.screen.showBill({ id })
     else this.clearManualObj()
   }
@@ -197,7 +199,7 @@ export class ManualBillController extends Controller {
   }
 
   private navBarClickDynamic(bill_type?: number | null): void {
-    this.cancelPending('cycle')
+    this.cancelReadsAndTimers('cycle')
     Object.assign(this.manualObj, { bill_type, billing_cycle: undefined })
     void this.unitMapping.changeUserMapBill(findPlan(bill_type))
   }
@@ -205,7 +207,7 @@ export class ManualBillController extends Controller {
   /** Fills in the dates of the chosen cycle. If it isn't active, also shows a warning. */
   async setManualBillData(): Promise<void> {
     const { billing_cycle, bill_type: plan } = this.manualObj
-    this.cancelPending('cycle')
+    this.cancelReadsAndTimers('cycle')
     if (!billing_cycle) return
     const chosenCycle = cycles.rows.find((one) => isSameId(one.cycle, billing_cycle) && belongsToPlan(one, plan))
     // Set the dates before the request. Otherwise, the dates of the previous cycle would stay if no reply arrives.
@@ -229,7 +231,7 @@ export class ManualBillController extends Controller {
 
   /** Fills in the owner's details. Removes the previous ones first, so that they don't stay if the request fails. */
   private async autoFillUserDetails(userId?: number): Promise<void> {
-    this.cancelPending('customer')
+    this.cancelReadsAndTimers('customer')
     this.replaceCustomerDetails({})
     const reply = userId && (await this.getAcceptedReply('customer', loadOwnerData(userId)))
     // What the person typed during the request has priority.

@@ -40,7 +40,7 @@ export class MiniBillController extends Controller {
   }
 
   async autoFillUserDetailsMiniBill(user_id?: number): Promise<void> {
-    this.cancelPending('customer')
+    this.cancelReadsAndTimers('customer')
     if (this.mb.user_id) this.is_igst = false
     Object.assign(this.mb, { user_id, o_data: {} })
     const reply = user_id && (await this.getAcceptedReply('customer', loadOwnerData(user_id)))

@@ -36,15 +36,15 @@ export class SendingController extends Controller {
   }
 
   sendSMS(bill: Bill): Promise<void> {
-    return this.askServiceToSend(createSendPath(SMS_CHANNEL, bill))
+    return this.requestBillSending(createSendPath(SMS_CHANNEL, bill))
   }
 
   sendEmail(bill: Bill): Promise<void> {
-    return this.askServiceToSend(createSendPath(EMAIL_CHANNEL, bill))
+    return this.requestBillSending(createSendPath(EMAIL_CHANNEL, bill))
   }
 
   sendBill({ billing_month, user_id }: Bill): Promise<void> {
-    return this.askServiceToSend(encodedPath`sendBilltoUser/${billing_month}/${user_id}`)
+    return this.requestBillSending(encodedPath`sendBilltoUser/${billing_month}/${user_id}`)
   }
 
   sendInvoiceSMS(): Promise<void> {
@@ -72,14 +72,14 @@ export class SendingController extends Controller {
       (selectedItem ? encodedPath`/${selectedItem.id}` : '')
     // Whether the path contains a cluster instead of a tower. If only a unit is chosen, it contains the unit's tower.
     const isCluster = Boolean(units.cluster && !units.tower)
-    await this.askServiceToSend(withQuery(path, { bill_type, cluster: isCluster || undefined }))
+    await this.requestBillSending(withQuery(path, { bill_type, cluster: isCluster || undefined }))
   }
 
   /**
    * `sendWrite` ignores a write while another one with the same name is running. The path is used as the name, so that
    * a double click sends a bill only once, but other bills can be sent at the same time.
    */
-  private async askServiceToSend(path: string): Promise<void> {
+  private async requestBillSending(path: string): Promise<void> {
     const reply = await this.sendWrite(path, () => DataService.getRequest(path), {
       ...BILL_WRITE_OPTIONS,
       isAccepted: ({ status }: ApiReply) => status === 'success' || status === 'warning',

@@ -8,7 +8,7 @@ import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import { getRefusalReasons } from '@/common/society/refusalReasons'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { getChosenUser, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { getUserOfChosenUnit, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 
 /** Uploads a month's bill as a PDF, for units whose bills were created elsewhere. */
 export class UploadPdfController extends AdminScreen {
@@ -19,7 +19,7 @@ export class UploadPdfController extends AdminScreen {
   hasGeneratedBill = false
 
   async getFirstBill(): Promise<void> {
-    this.cancelPending('bill')
+    this.cancelReadsAndTimers('bill')
     this.hasGeneratedBill = false
     if (!this.units.unit) return
     const bill = await this.getAcceptedReply('bill', loadLastBill(this.units.unit, this.plan))
@@ -28,7 +28,7 @@ export class UploadPdfController extends AdminScreen {
 
   async uploadPdf(): Promise<void> {
     const { billing_month, file } = this.uploadObj
-    const chosenUnit = getChosenUser(this.units)
+    const chosenUnit = getUserOfChosenUnit(this.units)
     const isComplete = validateForm([
       [!chosenUnit, LANG.PLEASE_SELECT_UNIT_NO, 'unit'],
       [!billing_month, LANG.PLEASE_SELECT_BILLING_CYCLE, 'billing_month'],

@@ -3,10 +3,10 @@ import { parseJsonObject } from '@/common/format/parseJson'
 import { loadOrThrow } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import {
-  hasDisappeared,
+  hasBecomeEmpty,
   isSuccess,
   getFailureReason,
-  RefusedError,
+  UserFacingError,
   meansNoData,
   type ApiReply,
 } from '@/common/http/reply'
@@ -18,7 +18,7 @@ import type { UserEntry } from '@/common/society/records'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { getUnitPrefix, getChosenUnits, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { getUnitNumberPrefix, getUsersOfChosenUnits, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { containsText } from '@/common/ui/lists/containsText'
 import { Table } from '@/common/ui/lists/Table'
 
@@ -85,7 +85,7 @@ export class UnitMapping extends Controller {
   /** The units that match the chosen area, the filter and the search. */
   get allFlat(): UserEntry[] {
     const { unitFilter, tickedUnitsAtFilter, searchCriteria } = this
-    return getChosenUnits(this.area)
+    return getUsersOfChosenUnits(this.area)
       .filter(
         (unit) => unitFilter === 'ALL' || tickedUnitsAtFilter.has(getUnitNumber(unit)) === (unitFilter === 'ACTIVE'),
       )
@@ -93,7 +93,7 @@ export class UnitMapping extends Controller {
   }
 
   async changeUserMapBill(plan?: MappedPlan): Promise<void> {
-    this.cancelPending('units')
+    this.cancelReadsAndTimers('units')
     this.userBillType = plan
     this.billTypeUsersArr = this.failure = undefined
     this.unsavedTicks.clear()
@@ -102,15 +102,15 @@ export class UnitMapping extends Controller {
 
   /** Starts the form for a new plan with all units ticked. A new plan has no stored units, so nothing is loaded. */
   startWithAllUnitsTicked(plan?: MappedPlan): void {
-    this.cancelPending('units')
+    this.cancelReadsAndTimers('units')
     Object.assign(this, { userBillType: plan, billTypeUsersArr: [], failure: undefined })
-    for (const unit of getChosenUnits({})) this.setTicked(unit, true)
+    for (const unit of getUsersOfChosenUnits({})) this.setTicked(unit, true)
     this.tickedUnitsAtFilter = this.billTypeUsers
   }
 
   async getBillTypeUser(): Promise<void> {
     if (!this.userBillType) return
-    const outcome = await this.getReplyOrReason('units', this.loadCurrentUnits(this.userBillType), Boolean)
+    const outcome = await this.getReplyOrFailureReason('units', this.loadCurrentUnits(this.userBillType), Boolean)
     if (!outcome) return
     this.billTypeUsersArr = outcome.reply ?? this.billTypeUsersArr
     this.failure = this.billTypeUsersArr ? undefined : outcome.reason
@@ -147,8 +147,8 @@ export class UnitMapping extends Controller {
 
   /** Adds all units of the chosen tower or cluster to the plan. The plan keeps its other units. */
   async mapUserWithBill(): Promise<boolean> {
-    if (!validateForm([[!getUnitPrefix(this.area), LANG.PLEASE_SELECT_VALID_INPUT, 'tower']])) return false
-    const users = getChosenUnits(this.area).map(getUnitNumber)
+    if (!validateForm([[!getUnitNumberPrefix(this.area), LANG.PLEASE_SELECT_VALID_INPUT, 'tower']])) return false
+    const users = getUsersOfChosenUnits(this.area).map(getUnitNumber)
     return this.saveMapping(async () => ({ users, append: true }), users)
   }
 
@@ -169,7 +169,7 @@ export class UnitMapping extends Controller {
     const shownUnits = this.billTypeUsersArr
     const reply = await loadOrThrow(loadPlanUnits(plan))
     const units = parseUnitsReply(reply)
-    if (!units || hasDisappeared(units, shownUnits)) throw new RefusedError(getFailureReason(reply))
+    if (!units || hasBecomeEmpty(units, shownUnits)) throw new UserFacingError(getFailureReason(reply))
     return units
   }
 
@@ -181,13 +181,13 @@ export class UnitMapping extends Controller {
     const plan = this.userBillType
     if (!validateForm([[!plan, LANG.UNIT_PLAN_NEEDED]])) return false
     let mapping: Mapping = { users: [] }
-    const sendMapping = async () => {
+    const loadAndSendMapping = async () => {
       mapping = await loadMapping(plan!)
       const path = DataService.societyIdPath('associateuserbilltype')
       return DataService.postRequest<ApiReply>(path, { billTypeId: plan!.id, ...mapping })
     }
     const isSaved = Boolean(
-      await this.sendWrite('save', sendMapping, { ...PLAN_WRITE_OPTIONS, ...this.options.sendOptions }),
+      await this.sendWrite('save', loadAndSendMapping, { ...PLAN_WRITE_OPTIONS, ...this.options.sendOptions }),
     )
     if (isSaved && plan === this.userBillType) {
       this.billTypeUsersArr &&= [...(mapping.append ? this.billTypeUsersArr : []), ...mapping.users]

@@ -6,12 +6,12 @@ import type { Check } from '@/common/ui/inputs/checks'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
 import { gstStateCodes } from './gstStateCodes'
 
-type Host = NonNullable<EInvoiceSettings['config']>
+type IrnHost = NonNullable<EInvoiceSettings['config']>
 type Seller = NonNullable<EInvoiceSettings['seller_details']>
 
 const STATE_CHOICES = gstStateCodes.map(({ state, code }) => ({ value: code, label: `${code} - ${state}` }))
 
-export const HOST_FIELDS: FieldsOf<Host> = {
+export const IRN_HOST_FIELDS: FieldsOf<IrnHost> = {
   token: { type: 'password', label: LANG.TOKEN, hint: LANG.TOKEN_PROVIDER_BY_VENDOR },
   owner_id: { type: 'text', label: LANG.OWNER_ID, hint: LANG.OWNER_ID_PROVIDED_BY_VENDOR },
   gstin: { type: 'text', label: LANG.GSTIN_NO, hint: LANG.GST_NO_REGISTERED_ON_VENDOR },
@@ -30,7 +30,7 @@ export const SELLER_FIELDS: FieldsOf<Seller> = {
   gstin_no: { type: 'text', label: LANG.GST_NUMBER_FOR_SELLER },
 }
 
-const createHostChecks = ({ token, owner_id, gstin }: Host): Check[] => [
+const createIrnHostChecks = ({ token, owner_id, gstin }: IrnHost): Check[] => [
   [!token, LANG.IRN_HOST_TOKEN_IS_MANDATORY, 'token'],
   [!owner_id, LANG.IRN_HOST_OWNER_ID_IS_MANDATORY, 'owner_id'],
   [!gstin, LANG.IRN_HOST_GSTIN_IS_MANDATORY, 'gstin'],
@@ -51,7 +51,7 @@ export function checkValidIrnConf({ enable, config, seller_details }: EInvoiceSe
   const noHost: Check = [true, LANG.KINDLY_FILL_HOST_INFORMATION, 'token']
   const noSeller: Check = [true, LANG.KINDLY_FILL_SELLERS_INFORMATION, 'name']
   return [
-    ...(config ? createHostChecks(config) : [noHost]),
+    ...(config ? createIrnHostChecks(config) : [noHost]),
     ...(seller_details ? createSellerChecks(seller_details) : [noSeller]),
   ]
 }

@@ -8,7 +8,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { confirmDeletion } from '@/common/ui/dialogs/ask'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
-import { getUnitPrefix } from '@/common/ui/inputs/unitChoice'
+import { getUnitNumberPrefix } from '@/common/ui/inputs/unitChoice'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import { getBillPreviewURL, PREVIEW_PATH, validatePreview } from '../openMonthFiles'
@@ -89,12 +89,12 @@ export class BulkPreviewController extends Controller {
       columns: STATUS_COLUMNS,
       unit: ['tower', 'unit'],
       load: ({ units }, page_no) =>
-        DataService.getRequest('previewstatus', { page_no, unit_no: getUnitPrefix(units) || undefined }),
+        DataService.getRequest('previewstatus', { page_no, unit_no: getUnitNumberPrefix(units) || undefined }),
     })
   }
 
   private resetCount(selection: MonthSelection): void {
-    this.cancelPending('count')
+    this.cancelReadsAndTimers('count')
     this.progressFailure = undefined
     this.COUNT = { done: 0, total: 0, unitsText: describeUnits(selection) }
   }
@@ -110,7 +110,7 @@ export class BulkPreviewController extends Controller {
   }
 
   private stopStatusCheck(): void {
-    this.cancelPending('status')
+    this.cancelReadsAndTimers('status')
     this.polledUnits = undefined
   }
 
@@ -119,7 +119,11 @@ export class BulkPreviewController extends Controller {
     const request = DataService.getRequest<ApiReply<{ done?: Amount; total?: Amount }>>('checkpreviewcount', {
       unit_like,
     })
-    const outcome = await this.getReplyOrReason('count', request, (reply) => hasNoError(reply) && Boolean(reply.data))
+    const outcome = await this.getReplyOrFailureReason(
+      'count',
+      request,
+      (reply) => hasNoError(reply) && Boolean(reply.data),
+    )
     if (!outcome) return
     this.progressFailure = outcome.reason
     const counts = outcome.reply?.data

@@ -9,13 +9,13 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { settings } from '@/common/settings'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
-import { getUnitPrefix } from '@/common/ui/inputs/unitChoice'
+import { getUnitNumberPrefix } from '@/common/ui/inputs/unitChoice'
 import type { Column } from '@/common/ui/lists/Column'
 import { Pages } from '@/common/ui/lists/Pages'
 import { describeMissingRows } from '@/common/ui/lists/paging'
 import { Table } from '@/common/ui/lists/Table'
 import { BulkPreviewController } from '../bulk-preview/BulkPreviewController'
-import { presetLatestMonth, createMonthCheck, getMonthDigits, describeSelection, describeUnits } from '../selection'
+import { presetLatestMonth, createMonthCheck, getYearMonthDigits, describeSelection, describeUnits } from '../selection'
 import { col, colAll, createManyUnitsColumns, createSingleUnitColumns } from './detailColumns'
 import {
   loadReportPage,
@@ -25,7 +25,7 @@ import {
   type ReportQuery,
 } from './reportRequests'
 import type { ReportRow } from './reportRow'
-import { getSocietyLayout, createSocietyColumns } from './societyColumns'
+import { getSocietyReportLayout, createSocietyColumns } from './societyColumns'
 import { createStandardColumns } from './standardColumns'
 
 const hasChargeColumns = ({ report_type }: ReportQuery) => report_type === 'Bill' || report_type === 'Payment'
@@ -34,7 +34,7 @@ function createSelectionChecks(query: ReportQuery): Check[] {
   if (query.report_type === 'Summary')
     return [
       createMonthCheck(query),
-      [query.isPreview && !getUnitPrefix(query.units), LANG.PREVIEW_NEEDS_CLUSTER, 'cluster'],
+      [query.isPreview && !getUnitNumberPrefix(query.units), LANG.PREVIEW_NEEDS_CLUSTER, 'cluster'],
     ]
   const text = LANG.PLEASE_SELECT_AT_LEAST_FROM_DATETO_DATETYPE_AND_CLUSTER
   return [
@@ -69,10 +69,10 @@ export class BillPayReportController extends Controller {
     const { billCharges = [] } = metadata
     if (!query) return []
     if (query.report_type === 'Summary') {
-      const layout = getSocietyLayout()
+      const layout = getSocietyReportLayout()
       return layout
         ? createSocietyColumns(billCharges, layout)
-        : createStandardColumns(billCharges, getMonthDigits(query))
+        : createStandardColumns(billCharges, getYearMonthDigits(query))
     }
     if (!hasChargeColumns(query)) return query.units.unit ? col : colAll
     if (query.units.unit) return createSingleUnitColumns(billCharges, this.pages.rows)
@@ -119,12 +119,12 @@ export class BillPayReportController extends Controller {
   }
 
   private async loadCycleOfUnitReport(query: ReportQuery): Promise<void> {
-    this.cancelPending('cycle')
+    this.cancelReadsAndTimers('cycle')
     this.billCycle = undefined
     if (query.report_type === 'Summary' || !query.units.unit || !query.billing_month) return
     const cycle = await this.getResultIfLatest(
       'cycle',
-      BillingCycleService.getBillCycle(encodedPath`getBillingCycle/${getMonthDigits(query)}`),
+      BillingCycleService.getBillCycle(encodedPath`getBillingCycle/${getYearMonthDigits(query)}`),
     )
     if (cycle) this.billCycle = cycle
   }

@@ -110,7 +110,7 @@ export function createManyUnitsColumns(
   )
   const kinds = kindsInRows.length ? kindsInRows : [mainKind]
 
-  function createKindColumns(charge: Charge, kind: FigureKind): ReportColumn[] {
+  function createFigureKindColumns(charge: Charge, kind: FigureKind): ReportColumn[] {
     const total = kinds.length === 1 || kind === mainKind ? totals?.[charge.id] : undefined
     const label = kinds.length === 1 ? (charge.name ?? '') : `${charge.name ?? ''} (${FIGURE_KIND_LABELS[kind]})`
     const taxes = isTaxable(charge)
@@ -121,7 +121,7 @@ export function createManyUnitsColumns(
   }
   return [
     createUnitColumn(LANG.UNIT),
-    ...billCharges.flatMap((charge) => kinds.flatMap((kind) => createKindColumns(charge, kind))),
+    ...billCharges.flatMap((charge) => kinds.flatMap((kind) => createFigureKindColumns(charge, kind))),
     createBalanceColumn('opn_amt', LANG.OPENING_BALANCE, rows),
     createBalanceColumn('bal_amt', LANG.CLOSING_BALANCE, rows),
   ]

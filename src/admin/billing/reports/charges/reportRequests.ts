@@ -14,10 +14,10 @@ import { LANG } from '@/common/language/texts'
 import type { Display } from '@/common/screen/Display'
 import { getPlanId } from '@/common/society/plan'
 import { getRefusalReasons } from '@/common/society/refusalReasons'
-import { findTower, getUnitPrefix, getChosenUnits } from '@/common/ui/inputs/unitChoice'
-import { getMonthDigits, type MonthSelection } from '../selection'
+import { findTower, getUnitNumberPrefix, getUsersOfChosenUnits } from '@/common/ui/inputs/unitChoice'
+import { getYearMonthDigits, type MonthSelection } from '../selection'
 import { parseReportRow, type ChargeFigures } from './reportRow'
-import { getSocietyLayout } from './societyColumns'
+import { getSocietyReportLayout } from './societyColumns'
 
 export const REPORT_NAMES = {
   Summary: LANG.BILL_SUMMARY,
@@ -50,7 +50,7 @@ export type ReportMetadata = {
 }
 
 function getDetailsPath({ report_type, from_date, to_date, units }: ReportQuery, page: number, size: number): string {
-  const unitPrefix = getUnitPrefix(units)
+  const unitPrefix = getUnitNumberPrefix(units)
   const scope = units.unit ? 'ByUnit' : unitPrefix ? 'LikeUnit' : 'BySociety'
   return (
     encodedPath`get${report_type}Details${scope}/${from_date}/${to_date}` +
@@ -61,12 +61,12 @@ function getDetailsPath({ report_type, from_date, to_date, units }: ReportQuery,
 
 function getSummaryPath(query: ReportQuery): string {
   const { tower, unit } = query.units
-  const unitPrefix = getUnitPrefix(query.units)
+  const unitPrefix = getUnitNumberPrefix(query.units)
   // The person can choose a unit without choosing its tower, but the path needs both.
   const scope = unit
     ? encodedPath`/${tower ?? findTower(unit) ?? 'ALL'}/NULL/${unit}`
     : unitPrefix && encodedPath`/${unitPrefix}/bill`
-  return encodedPath`billSummaryByBillingMonth/${getMonthDigits(query)}` + scope
+  return encodedPath`billSummaryByBillingMonth/${getYearMonthDigits(query)}` + scope
 }
 
 function getPreviewProblems(reply: ApiReply): Display {
@@ -78,7 +78,10 @@ function getPreviewProblems(reply: ApiReply): Display {
 
 /** A preview has one page. If the service refuses it, the result is an empty list with the reasons as metadata. */
 async function requestPreview(query: ReportQuery): Promise<ApiReply> {
-  const body = { billing_cycle: getMonthDigits(query), user_ids: getChosenUnits(query.units).map(({ id }) => id) }
+  const body = {
+    billing_cycle: getYearMonthDigits(query),
+    user_ids: getUsersOfChosenUnits(query.units).map(({ id }) => id),
+  }
   const planParameter = query.bill_type ? encodedPath`?bill_type=${query.bill_type}` : ''
   const reply = await DataService.postRequest(`generatePreviewBillsByUsers${planParameter}`, body)
   const isRefused = reply?.status === 'warning' || reply?.status === 'error'
@@ -96,7 +99,7 @@ function requestReportPage(query: ReportQuery, page_no: number, per_page: number
 /** The charges that get columns. In a summary with the society's own layout, only the charges of the chosen plan. */
 async function loadReportCharges({ report_type, bill_type }: ReportQuery): Promise<readonly Charge[]> {
   if (report_type === 'Debit' || report_type === 'Credit') return []
-  if (report_type === 'Summary' && getSocietyLayout() && getPlanId(bill_type)) {
+  if (report_type === 'Summary' && getSocietyReportLayout() && getPlanId(bill_type)) {
     const reply = await ignoreFailure(DataService.getRequest('getallchargesbybilltype', { bill_type }))
     const { rows } = parseListReply<object>(reply)
     if (isSuccess(reply) && rows.length) return rows.map(parseCharge)

@@ -23,27 +23,28 @@ import {
   type SummaryColumn,
 } from './summaryColumns'
 
-export interface SocietyLayout {
+export interface SocietyReportLayout {
   hidesReadings?: boolean
   showsElectricityTotal?: boolean
   showsRebate?: boolean
   /** An amount that is added to the total charge. */
-  totalChargeCorrection?: GetAmount
+  getTotalChargeCorrection?: GetAmount
   decimals?: number
 }
 
 const getRebate: GetAmount = (row) => sumAmounts([row.ot_crt_tamt, row.ot_crt_ttax])
 
 /** By society id. */
-export const SOCIETY_LAYOUTS: Record<string, SocietyLayout> = {
+export const REPORT_LAYOUTS_BY_SOCIETY: Record<string, SocietyReportLayout> = {
   18: { hidesReadings: true },
-  45: { showsElectricityTotal: true, totalChargeCorrection: (row) => -parseAmount(row.ot_dbt_total) },
+  45: { showsElectricityTotal: true, getTotalChargeCorrection: (row) => -parseAmount(row.ot_dbt_total) },
   59: { decimals: 0 },
-  72: { showsRebate: true, totalChargeCorrection: getRebate },
+  72: { showsRebate: true, getTotalChargeCorrection: getRebate },
   90: {},
 }
 
-export const getSocietyLayout = (): SocietyLayout | undefined => SOCIETY_LAYOUTS[getSignedInUser().societyId]
+export const getSocietyReportLayout = (): SocietyReportLayout | undefined =>
+  REPORT_LAYOUTS_BY_SOCIETY[getSignedInUser().societyId]
 
 const READING_HEADINGS = [
   ['prev', LANG.OPENING_CHARGE_READING],
@@ -72,12 +73,12 @@ const createChargeColumns = (charge: Charge, createColumn: CreateAmountColumn) =
     : []),
 ]
 
-export function createSocietyColumns(billCharges: readonly Charge[], layout: SocietyLayout): SummaryColumn[] {
-  const { hidesReadings, showsElectricityTotal, showsRebate, totalChargeCorrection, decimals } = layout
+export function createSocietyColumns(billCharges: readonly Charge[], layout: SocietyReportLayout): SummaryColumn[] {
+  const { hidesReadings, showsElectricityTotal, showsRebate, getTotalChargeCorrection, decimals } = layout
   const charges = sortByReportOrder(billCharges)
   const createColumn: CreateAmountColumn = (key, label, getAmount) => amountColumn(key, label, getAmount, { decimals })
   const interestCharges = charges.filter(({ unit_column }) => unit_column === 'INTEREST')
-  const getElectricityTotal: GetAmount = (row) =>
+  const getElectricityWithoutInterest: GetAmount = (row) =>
     sumAmounts([
       row.elect_total,
       ...interestCharges.map((charge) => -roundAmount(createChargeFigureGetter(charge, 'cur_total')(row), decimals)),
@@ -86,11 +87,13 @@ export function createSocietyColumns(billCharges: readonly Charge[], layout: Soc
     ...createUnitColumns(LANG.UNIT_TYPES),
     ...METER_COLUMNS,
     ...(hidesReadings ? [] : charges.filter(isMetered).flatMap(createReadingColumns)),
-    ...(showsElectricityTotal ? [createColumn('electricity', LANG.TOTAL_ELCTRICITY, getElectricityTotal)] : []),
+    ...(showsElectricityTotal
+      ? [createColumn('electricity', LANG.TOTAL_ELCTRICITY, getElectricityWithoutInterest)]
+      : []),
     ...charges.filter(isReported).flatMap((charge) => createChargeColumns(charge, createColumn)),
     ...(showsRebate ? [createColumn('rebate', LANG.REBATE, getRebate)] : []),
     createColumn('charges', LANG.TOTAL_CHARGE, (row) =>
-      sumAmounts([getTotalCharges(row), totalChargeCorrection?.(row)]),
+      sumAmounts([getTotalCharges(row), getTotalChargeCorrection?.(row)]),
     ),
     createColumn('recharge', LANG.RECHARGE, createNegatedAmountGetter('pmt_tamt')),
     createColumn('opening', LANG.OPENING_BALANCE, createNegatedAmountGetter('opn_tamt')),

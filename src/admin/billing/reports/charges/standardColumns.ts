@@ -72,7 +72,7 @@ function createElectricityColumns(charges: readonly Charge[]): SummaryColumn[] {
   const findLoadCharge = createChargeFinder((kind) => kind.includes('GRID-LOAD'))
   const createFigureGetter = (findCharge: FindCharge, figureKey: keyof ChargeFigures) => (row: SummaryRow) =>
     createChargeFigureGetter(findCharge(row), figureKey)(row)
-  const createGridAndLoadGetter = (figureKey: keyof ChargeFigures) => (row: SummaryRow) =>
+  const createGridAndLoadSumGetter = (figureKey: keyof ChargeFigures) => (row: SummaryRow) =>
     getFigures(row, findGridCharge(row))
       ? sumAmounts([
           createFigureGetter(findGridCharge, figureKey)(row),
@@ -80,8 +80,12 @@ function createElectricityColumns(charges: readonly Charge[]): SummaryColumn[] {
         ])
       : 0
   const getElectricityTotal = (row: SummaryRow) => {
-    const figures = [findGridCharge, findLoadCharge, findDgCharge].map((findCharge) => getFigures(row, findCharge(row)))
-    return figures.every(Boolean) ? sumAmounts(figures.map((chargeFigures) => chargeFigures?.tamt)) : 0
+    const electricityFigures = [findGridCharge, findLoadCharge, findDgCharge].map((findCharge) =>
+      getFigures(row, findCharge(row)),
+    )
+    return electricityFigures.every(Boolean)
+      ? sumAmounts(electricityFigures.map((chargeFigures) => chargeFigures?.tamt))
+      : 0
   }
   return [
     createReadingColumn('grid.prev', LANG.OPENING_GRID, findGridCharge, 'prev'),
@@ -92,8 +96,8 @@ function createElectricityColumns(charges: readonly Charge[]): SummaryColumn[] {
     createExactTotalColumn('dg.net', LANG.NET_DG, createFigureGetter(findDgCharge, 'unit_consumed')),
     createTotalledColumn('grid.amt', LANG.SUMMARY_GRID_CHARGES, createFigureGetter(findGridCharge, 'amt')),
     createTotalledColumn('grid.fixed', LANG.SUMMARY_GRID_FIXED_CHARGES, createFigureGetter(findLoadCharge, 'amt')),
-    createExactTotalColumn('grid.duty', LANG.GRID_ED_AND_RG, createGridAndLoadGetter('ED & REG Charges')),
-    createTotalledColumn('grid.gross', LANG.GRID_GROSS_CHARGES, createGridAndLoadGetter('tamt')),
+    createExactTotalColumn('grid.duty', LANG.GRID_ED_AND_RG, createGridAndLoadSumGetter('ED & REG Charges')),
+    createTotalledColumn('grid.gross', LANG.GRID_GROSS_CHARGES, createGridAndLoadSumGetter('tamt')),
     createTotalledColumn('dg.gross', LANG.SUMMARY_DG_CHARGES, createFigureGetter(findDgCharge, 'tamt')),
     createTotalledColumn('electricity', LANG.TOTAL_ELECTRICITY_CHARGES, getElectricityTotal),
   ]

@@ -3,7 +3,7 @@ import type { Charge } from '@/admin/books/charge'
 import { getFileLines } from '@/common/ui/lists/exportList'
 import { createTotalsRow } from '@/common/ui/lists/totals'
 import type { SummaryRow } from './reportRow'
-import { SOCIETY_LAYOUTS, createSocietyColumns } from './societyColumns'
+import { REPORT_LAYOUTS_BY_SOCIETY, createSocietyColumns } from './societyColumns'
 import { createStandardColumns } from './standardColumns'
 import type { SummaryColumn } from './summaryColumns'
 
@@ -83,7 +83,7 @@ test.each([
   [72, 'Rebate', ['11.80']],
   [72, 'Total Charge', ['1452.40']],
 ])('society %i: the cells under "%s"', (society, heading, cells) => {
-  expect(createCsv(createSocietyColumns(CHARGES, SOCIETY_LAYOUTS[society]!), [ROW]).getCellsUnder(heading)).toEqual(
-    cells,
-  )
+  expect(
+    createCsv(createSocietyColumns(CHARGES, REPORT_LAYOUTS_BY_SOCIETY[society]!), [ROW]).getCellsUnder(heading),
+  ).toEqual(cells)
 })

@@ -10,7 +10,7 @@ import { globalCons } from '@/common/society/globalCons'
 import { getRefusalReasons } from '@/common/society/refusalReasons'
 import { openPrompt, type Choice } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { LEVEL_NAMES, getUnitPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { UNIT_LEVEL_NAMES, getUnitNumberPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { popupMsg } from '@/common/ui/messages'
 import { getDisplayUnit } from '../selection'
 
@@ -24,13 +24,13 @@ interface DeletionForm {
 
 function describeChosenUnits({ cluster, tower, unit }: UnitChoice): string {
   const level = unit ? 'unit' : tower ? 'tower' : 'cluster'
-  return `${LEVEL_NAMES[level].toLowerCase()}, ${unit ? getDisplayUnit(unit) : (tower ?? cluster)}`
+  return `${UNIT_LEVEL_NAMES[level].toLowerCase()}, ${unit ? getDisplayUnit(unit) : (tower ?? cluster)}`
 }
 
 const createDeletePath = ({ remarks, units, billType, billCycle }: DeletionForm) =>
   withQuery('deleteBills', {
     remarks,
-    flat_like: getUnitPrefix(units),
+    flat_like: getUnitNumberPrefix(units),
     bill_type: billType,
     billing_month: billCycle,
     dont_delete_ledger: false,
@@ -62,7 +62,7 @@ export class DeleteBillController extends Controller {
   }
 
   override start(): void {
-    void cycles.refreshSilently()
+    void cycles.reloadInBackground()
     void this.getResultIfLatest('cycles', cycles.load())
   }
 
@@ -74,7 +74,7 @@ export class DeleteBillController extends Controller {
     const isComplete = validateForm([
       [this.hasPlans && !form.billType, LANG.SELECT_BILL_PLAN, 'plan'],
       [!cycle, LANG.SELECT_BILLING_CYCLE, 'billCycle'],
-      [!getUnitPrefix(form.units), LANG.SELECT_CLUSTER_TOWER_UNIT, 'unit'],
+      [!getUnitNumberPrefix(form.units), LANG.SELECT_CLUSTER_TOWER_UNIT, 'unit'],
     ])
     if (!isComplete) return
     const lines = [LANG.DO_YOU_WANT_TO_DELETE_BILLS_FOR_SELECTED_UNITS, describeChosenUnits(form.units)]

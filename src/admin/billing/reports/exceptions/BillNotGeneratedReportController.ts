@@ -9,10 +9,10 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { getRefusalReasons } from '@/common/society/refusalReasons'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { getUnitPrefix } from '@/common/ui/inputs/unitChoice'
+import { getUnitNumberPrefix } from '@/common/ui/inputs/unitChoice'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import { Pages } from '@/common/ui/lists/Pages'
-import { presetLatestMonth, getDisplayUnit, getMonthDigits, type MonthSelection } from '../selection'
+import { presetLatestMonth, getDisplayUnit, getYearMonthDigits, type MonthSelection } from '../selection'
 
 export interface UnbilledUnit {
   flat_no: string
@@ -37,7 +37,7 @@ export const UNBILLED_COLUMNS: Column<UnbilledUnit>[] = [
 ]
 
 async function requestUnbilledUnits(selection: MonthSelection, page: number, size: number): Promise<ApiReply> {
-  const [month, unitPrefix] = [getMonthDigits(selection), getUnitPrefix(selection.units)]
+  const [month, unitPrefix] = [getYearMonthDigits(selection), getUnitNumberPrefix(selection.units)]
   const path = unitPrefix
     ? encodedPath`getErrorByFlatClusterTower/${month}/${unitPrefix}`
     : encodedPath`getAllErrorData/${month}`
@@ -73,7 +73,8 @@ export class BillNotGeneratedReportController extends Controller {
   async synchroniseReport(): Promise<void> {
     if (!this.validateMonth()) return
     const selection = { ...this.billDetail }
-    const request = () => DataService.getRequest(encodedPath`synchBillNotGeneratedReport/${getMonthDigits(selection)}`)
+    const request = () =>
+      DataService.getRequest(encodedPath`synchBillNotGeneratedReport/${getYearMonthDigits(selection)}`)
     if (await this.sendWrite('synchronise', request)) await this.loadUnbilledUnits(selection)
   }
 

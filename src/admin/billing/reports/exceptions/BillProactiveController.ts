@@ -11,7 +11,7 @@ import { globalCons } from '@/common/society/globalCons'
 import type { UserEntry } from '@/common/society/records'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { getMonthDigits } from '../selection'
+import { getYearMonthDigits } from '../selection'
 
 /** The data that a bill run needs for each unit. The keys are the service's codes. */
 export const typeofReport = { PT: LANG.PAYMENT, RD: LANG.READINGS, SZ: LANG.FLAT_SIZE, BD: LANG.BILL_START_DATE }
@@ -31,11 +31,11 @@ export interface PreRunCheck {
   types: CheckedItem[]
 }
 
-function createCheckQuery({ billing_month, types }: PreRunCheck) {
+function createPreRunCheckQuery({ billing_month, types }: PreRunCheck) {
   if (!billing_month) return undefined
   return {
     fromDate: `${billing_month}-01`,
-    toDate: `${billing_month}-${getDaysOfMonth(getMonthDigits({ billing_month }))}`,
+    toDate: `${billing_month}-${getDaysOfMonth(getYearMonthDigits({ billing_month }))}`,
     option: CHECKED_ITEMS.filter((item) => types.includes(item)).join('#') || undefined,
   }
 }
@@ -43,7 +43,7 @@ function createCheckQuery({ billing_month, types }: PreRunCheck) {
 async function requestUnitsWithMissingItems(check: PreRunCheck): Promise<ApiReply | CheckedUnit[]> {
   const path = encodedPath`${getSignedInUser().societyId}/${check.unitLike}/getproactiveerrorunits`
   const reply = await ignoreFailure(
-    DataService.getRequest<ApiReply<Record<string, MissingItems | null>>>(path, createCheckQuery(check)),
+    DataService.getRequest<ApiReply<Record<string, MissingItems | null>>>(path, createPreRunCheckQuery(check)),
   )
   if (!reply) return { status: 'error', message: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN }
   if (!hasNoError(reply) || !reply.data || typeof reply.data !== 'object') return reply
@@ -83,7 +83,7 @@ export class BillProactiveController extends Controller {
 
   /** Lists the billing cycles of the chosen month. */
   async isBillCycleActivated(): Promise<void> {
-    const month = getMonthDigits(this.selectedItem)
+    const month = getYearMonthDigits(this.selectedItem)
     if (month) await this.activeCycles.load(month)
     else this.activeCycles.clear()
   }

@@ -5,7 +5,7 @@ import { Controller } from '@/common/screen/Controller'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { belongsTo } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { presetLatestMonth, getMonthDigits, type MonthSelection } from '../selection'
+import { presetLatestMonth, getYearMonthDigits, type MonthSelection } from '../selection'
 
 export interface CanceledBill {
   flat_no: string
@@ -21,7 +21,7 @@ export interface CanceledBill {
 }
 
 async function requestCanceledBills(selection: MonthSelection) {
-  const query = { billing_month: getMonthDigits(selection), units: selection.units.cluster }
+  const query = { billing_month: getYearMonthDigits(selection), units: selection.units.cluster }
   const reply = await DataService.getRequest('cancledbill', query)
   return reply?.status === 'warning' ? { ...reply, status: 'error' } : reply
 }

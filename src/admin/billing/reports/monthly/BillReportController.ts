@@ -47,7 +47,7 @@ export class BillReportController extends Controller {
     if (!validateForm([[message, message, 'billing_month']])) return
     const request = DataService.getRequest<ReportDetail>(`reportDetail${query}`)
     const reportRequest = request.then((reply) => (meansNoData(reply) ? { detail: [] } : reply))
-    const outcome = await this.getReplyOrReason('report', reportRequest, (reply) => containsList(reply?.detail))
+    const outcome = await this.getReplyOrFailureReason('report', reportRequest, (reply) => containsList(reply?.detail))
     if (outcome) this.failureReason = outcome.reason
     if (!outcome?.reply) return
     this.shownReport = markRaw({

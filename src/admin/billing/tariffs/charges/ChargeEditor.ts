@@ -34,15 +34,15 @@ export function reloadSharedCharges(): void {
   void advanceCharges.reload()
 }
 
-const getContent = (form: ChargeForm, rules: RulesEditor) => ({ form: { ...form }, rules: rules.editedRules })
+const getChargeContent = (form: ChargeForm, rules: RulesEditor) => ({ form: { ...form }, rules: rules.editedRules })
 
 /** Creates a text for comparing two states of the form. Empty fields are left out, so they equal missing ones. */
-const serializeContent = ({ form, rules }: ReturnType<typeof getContent>) =>
+const serializeContent = ({ form, rules }: ReturnType<typeof getChargeContent>) =>
   JSON.stringify([Object.entries(form).filter(([, value]) => (value ?? '') !== ''), rules])
 
 async function loadCurrentChargeContent(id: number) {
   const charge = parseCharge(await findCurrentVersion({ id }, DataService.getRequest(encodedPath`getChargeById/${id}`)))
-  return getContent(toChargeForm(charge), new RulesEditor(objectOrUndefined(charge.rules)))
+  return getChargeContent(toChargeForm(charge), new RulesEditor(objectOrUndefined(charge.rules)))
 }
 
 /** Plans refer to their charges by code. If the code changes, they no longer bill the charge. */
@@ -131,7 +131,7 @@ export class ChargeEditor extends Controller {
       },
       okLabel: LANG.VERIFY,
       cancelLabel: LANG.CLOSE,
-      getOutcome: () => outcome.value,
+      getDialogMessages: () => outcome.value,
       onSave: async ({ formula }) => {
         const sendFormula = () => DataService.getRequest('verifychargeformula', { formula })
         await this.sendWrite('verify', sendFormula, { place: storeOutcome, lostResponseText: '' })
@@ -140,7 +140,7 @@ export class ChargeEditor extends Controller {
   }
 
   private get content() {
-    return getContent(this.charge, this.rulesEditor)
+    return getChargeContent(this.charge, this.rulesEditor)
   }
 
   private unitColumnDef(): void {

@@ -6,7 +6,7 @@ import type { Amount } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { mergeChanges } from '@/common/screen/mergeChanges'
-import { getNames } from '@/common/society/globalCons'
+import { getNameTable } from '@/common/society/globalCons'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import type { Choice } from '@/common/ui/inputs/fields'
 import { getSlabs, createOverlapChecks, createSlabChecks, toSlabRows, type SlabRow } from './slabs'
@@ -68,7 +68,7 @@ export class RulesEditor extends Controller {
   readonly slabs: SlabRow[]
   readonly adv_slabs: SlabGroup[]
   slabConf: Pick<ChargeRules, 'slab_type' | 'adv_slab_attr'>
-  readonly areaRows: Record<Area, AreaRow[]>
+  readonly rowsByArea: Record<Area, AreaRow[]>
   readonly otherCharges: { name: string; value?: Amount }[]
   /** Stored slabs may overlap for a reason, so overlaps are only checked if the ranges have changed. */
   private readonly originalSlabRanges: string
@@ -76,8 +76,8 @@ export class RulesEditor extends Controller {
   constructor(private readonly originalRules: ChargeRules = {}) {
     super()
     const { cluster, tower, slab, adv_slabs, slab_type, adv_slab_attr, oc } = originalRules
-    this.areaRows = { cluster: toAreaRows(cluster), tower: toAreaRows(tower) }
-    this.scope = cluster !== 'ALL' && this.areaRows.tower.length ? 'tower' : isObject(cluster) ? 'cluster' : 'ALL'
+    this.rowsByArea = { cluster: toAreaRows(cluster), tower: toAreaRows(tower) }
+    this.scope = cluster !== 'ALL' && this.rowsByArea.tower.length ? 'tower' : isObject(cluster) ? 'cluster' : 'ALL'
     this.slabs = toSlabRows(slab)
     this.adv_slabs = parseJsonList(adv_slabs).map((group) => ({ ...group, slab: toSlabRows(group.slab) }))
     this.pricing = this.slabs.length ? 'slab' : this.adv_slabs.length ? 'adv_slabs' : 'flat'
@@ -97,7 +97,7 @@ export class RulesEditor extends Controller {
   /** Whether the rules define a rate for every unit, so that the charge needs no rate of its own. */
   get hasRateForEveryUnit(): boolean {
     if (this.scope === 'ALL') return this.pricing !== 'flat'
-    const rows = this.areaRows[this.scope]
+    const rows = this.rowsByArea[this.scope]
     const hasRate = ({ id, hasCategoryRates, rule }: AreaRow) => {
       const categories = (this.scope === 'cluster' ? createClusterCategoryLookUp(id) : flatCategories).rows
       const hasAllCategoryRates = hasCategoryRates && categories.every((category) => isFilled(rule.fc[category.id]))
@@ -125,7 +125,7 @@ export class RulesEditor extends Controller {
       ? Object.fromEntries(completeCharges.map(({ name, value }) => [name, value]))
       : undefined
     if (this.scope === 'ALL') return { ...this.originalRules, cluster: 'ALL', tower: undefined, ...this.slabRules, oc }
-    const rows = this.areaRows[this.scope]
+    const rows = this.rowsByArea[this.scope]
     const rulesById = Object.fromEntries(rows.map((row) => [row.id, toAreaRule(row)]))
     return this.scope === 'tower' && rows.length ? { tower: rulesById, oc } : { cluster: rulesById, oc }
   }
@@ -133,7 +133,7 @@ export class RulesEditor extends Controller {
   /** Chooses whether the rules are for all units, by cluster or by tower. Adds a first row if there is none yet. */
   setScope(scope: Scope): void {
     this.scope = scope
-    if (scope !== 'ALL' && !this.areaRows[scope].length) this.addMore(scope)
+    if (scope !== 'ALL' && !this.rowsByArea[scope].length) this.addMore(scope)
   }
 
   setPricing(pricing: Pricing): void {
@@ -148,8 +148,8 @@ export class RulesEditor extends Controller {
 
   /** The clusters or towers that no other row uses. */
   getFreeAreaChoices(area: Area, row?: AreaRow): Choice[] {
-    const isFree = (id: string) => id === row?.id || this.areaRows[area].every((other) => other.id !== id)
-    const names = Object.entries(getNames(area === 'tower' ? 'tower' : 'block'))
+    const isFree = (id: string) => id === row?.id || this.rowsByArea[area].every((other) => other.id !== id)
+    const names = Object.entries(getNameTable(area === 'tower' ? 'tower' : 'block'))
     return addStoredChoice(
       names.flatMap(([value, label]) => (isFree(value) ? { value, label } : [])),
       row?.id,
@@ -159,7 +159,7 @@ export class RulesEditor extends Controller {
   addMore(area: Area): void {
     const [freeChoice] = this.getFreeAreaChoices(area)
     if (freeChoice)
-      this.areaRows[area].push({ id: String(freeChoice.value), hasCategoryRates: false, rule: { fc: {} } })
+      this.rowsByArea[area].push({ id: String(freeChoice.value), hasCategoryRates: false, rule: { fc: {} } })
   }
 
   addOCInput(): void {

@@ -2,7 +2,7 @@ import type { Labels } from '@/admin/blocks/labels'
 import type { Basis } from '@/admin/books/charge'
 import { LANG } from '@/common/language/texts'
 
-export const BASIS_LABELS: Record<Basis, string> = {
+export const CHARGE_BASIS_LABELS: Record<Basis, string> = {
   FIXED: LANG.FIXED_AMOUNT,
   AREA: LANG.AREA,
   GRID: LANG.GRID,
@@ -31,9 +31,9 @@ export const CHARGE_TYPE_LABELS: Labels = { SERVICE: LANG.SERVICE_ITEM, GOODS: L
 export const SLAB_TYPE_LABELS: Labels = { STEPPED: LANG.SLABS_STEPPED, WHOLE: LANG.SLABS_WHOLE }
 
 export const SLAB_ATTRIBUTE_LABELS: Labels = {
-  AREA: BASIS_LABELS.AREA,
-  'GRID-LOAD': BASIS_LABELS['GRID-LOAD'],
-  'DG-LOAD': BASIS_LABELS['DG-LOAD'],
+  AREA: CHARGE_BASIS_LABELS.AREA,
+  'GRID-LOAD': CHARGE_BASIS_LABELS['GRID-LOAD'],
+  'DG-LOAD': CHARGE_BASIS_LABELS['DG-LOAD'],
 }
 
 export const intMethodList: Partial<Record<Basis, Labels>> = {

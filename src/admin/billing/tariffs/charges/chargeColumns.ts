@@ -7,7 +7,7 @@ import { fullmonthyear } from '@/common/format/billingMonths'
 import { formatDate } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
-import { APPLICABILITY_LABELS, BASIS_LABELS, FREQUENCY_LABELS } from './chargeChoices'
+import { APPLICABILITY_LABELS, CHARGE_BASIS_LABELS, FREQUENCY_LABELS } from './chargeChoices'
 import { getEndDate } from './chargeForm'
 
 const formatValidity = (charge: Charge) =>
@@ -30,7 +30,11 @@ export const CHARGE_COLUMNS: Column<Charge>[] = [
     text: (row) => getLabel(FREQUENCY_LABELS, row.charge_frequency),
   },
   { key: 'from_date', label: LANG.DATE, hidden: true, text: formatValidity },
-  { key: 'unit_column', label: LANG.UNIT_COLUMN, text: ({ unit_column }) => getLabel(BASIS_LABELS, unit_column) },
+  {
+    key: 'unit_column',
+    label: LANG.UNIT_COLUMN,
+    text: ({ unit_column }) => getLabel(CHARGE_BASIS_LABELS, unit_column),
+  },
   {
     key: 'billing_cycle',
     label: LANG.BILLING_CYCLE,

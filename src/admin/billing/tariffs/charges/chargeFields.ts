@@ -7,7 +7,7 @@ import { isFlagSet, type Flag } from '@/common/society/records'
 import type { Field, FieldsOf } from '@/common/ui/inputs/fields'
 import {
   APPLICABILITY_LABELS,
-  BASIS_LABELS,
+  CHARGE_BASIS_LABELS,
   CHARGE_TYPE_LABELS,
   FACTOR_LABELS,
   FREQUENCY_LABELS,
@@ -36,7 +36,7 @@ export const NAME_FIELDS: FormSection = {
 }
 
 export const BASIS_FIELDS: FormSection = {
-  unit_column: { ...createChoiceField('unit_column', LANG.UNIT_COLUMN, BASIS_LABELS), required: true },
+  unit_column: { ...createChoiceField('unit_column', LANG.UNIT_COLUMN, CHARGE_BASIS_LABELS), required: true },
   mergedPlan: {
     type: 'choice',
     label: LANG.BILL_PLAN,

@@ -6,7 +6,7 @@ import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { showPagedTable } from '@/common/ui/dialogs/showPagedTable'
 import type { Column } from '@/common/ui/lists/Column'
-import { APPLICABILITY_LABELS, BASIS_LABELS, FACTOR_LABELS, FREQUENCY_LABELS } from './chargeChoices'
+import { APPLICABILITY_LABELS, CHARGE_BASIS_LABELS, FACTOR_LABELS, FREQUENCY_LABELS } from './chargeChoices'
 
 type ChargeChange = Charge & Change & { operation?: string }
 
@@ -49,7 +49,7 @@ export const openHistoryModal = (id?: number) =>
       createChangeColumn('charge', LANG.CHARGE_RATE),
       activeColumn('active', LANG.ACTIVE),
       createLabelColumn('applicable', LANG.APPLICABILIIITY, APPLICABILITY_LABELS),
-      createLabelColumn('unit_column', LANG.UNIT_COLUMN, BASIS_LABELS),
+      createLabelColumn('unit_column', LANG.UNIT_COLUMN, CHARGE_BASIS_LABELS),
       createLabelColumn('charge_frequency', LANG.CHARGE_FREQUENCY, FREQUENCY_LABELS),
       createChangeColumn('tax_id', LANG.TAX_ID),
       createChangeColumn('rules', LANG.RULE, { wide: true }),

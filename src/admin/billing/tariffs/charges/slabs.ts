@@ -14,7 +14,7 @@ export type SlabRow = Partial<Record<'from' | 'to' | 'amt', number>>
 export const getSlabFieldName = (tableName: string, rowIndex: number, cell: keyof SlabRow) =>
   `${tableName} ${rowIndex} ${cell}`
 
-const getSlabKey = ({ amt }: SlabRow) => formatMoney(amt, { grouped: false })
+const formatSlabRate = ({ amt }: SlabRow) => formatMoney(amt, { grouped: false })
 
 export const INVALID_RANGE_TEXT = LANG.PLEASE_ENTER_VALID_SLAB_FROM_VALUE_SHOULD_BE_LESS_THAN_TO_VALUE
 
@@ -33,7 +33,7 @@ function toStoredRange(row: SlabRow): number[] {
 }
 
 export const getSlabs = (rows: readonly SlabRow[]): Slabs =>
-  Object.fromEntries(rows.map((row) => [getSlabKey(row), toStoredRange(row)]))
+  Object.fromEntries(rows.map((row) => [formatSlabRate(row), toStoredRange(row)]))
 
 /**
  * Each slab is stored under its rate with two decimals. A slab without a rate, or with the same rate as another one,
@@ -43,9 +43,9 @@ export const createSlabChecks = (rows: readonly SlabRow[], tableName: string): C
   rows.flatMap((row, at): Check[] => [
     [hasInvalidRange(row), INVALID_RANGE_TEXT, getSlabFieldName(tableName, at, 'to')],
     [row.amt === undefined, LANG.PLEASE_ENTER_VALID_SLAB_AND_CHARGE, getSlabFieldName(tableName, at, 'amt')],
-    [row.amt !== parseNumber(getSlabKey(row)), LANG.DECIMAL_ALLOWED_2, getSlabFieldName(tableName, at, 'amt')],
+    [row.amt !== parseNumber(formatSlabRate(row)), LANG.DECIMAL_ALLOWED_2, getSlabFieldName(tableName, at, 'amt')],
     [
-      rows.findIndex((other) => getSlabKey(other) === getSlabKey(row)) < at,
+      rows.findIndex((other) => formatSlabRate(other) === formatSlabRate(row)) < at,
       LANG.SLAB_RATE_TWICE,
       getSlabFieldName(tableName, at, 'amt'),
     ],

@@ -9,13 +9,18 @@ import { hasNoError, getReplyMessage } from '@/common/http/reply'
 import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { mergeChanges } from '@/common/screen/mergeChanges'
-import { globalCons, getNames } from '@/common/society/globalCons'
+import { globalCons, getNameTable } from '@/common/society/globalCons'
 import { undefinedToNull } from '@/common/society/jsonFields'
 import { getRefusalReasons } from '@/common/society/refusalReasons'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
-import { getLevelChoices, getUnitPrefix, getChosenUser, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import {
+  getUnitLevelChoices,
+  getUnitNumberPrefix,
+  getUserOfChosenUnit,
+  type UnitChoice,
+} from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Pages } from '@/common/ui/lists/Pages'
 import {
@@ -37,7 +42,7 @@ export class AdvanceChargeController extends AdminScreen {
   readonly chargesRpt = this.addController(new Pages<Advance, string>(getAdvChargeReport, { size: PAGE_SIZE }))
 
   private get userId(): number | undefined {
-    return this.units.unit ? Number(getChosenUser(this.units)?.id) : undefined
+    return this.units.unit ? Number(getUserOfChosenUnit(this.units)?.id) : undefined
   }
 
   override start(): void {
@@ -50,7 +55,7 @@ export class AdvanceChargeController extends AdminScreen {
   async search(units: UnitChoice): Promise<void> {
     this.units = units
     if (this.userId) await this.unitAdvances.load(this.userId)
-    else if (getUnitPrefix(units)) await this.chargesRpt.search(getUnitPrefix(units))
+    else if (getUnitNumberPrefix(units)) await this.chargesRpt.search(getUnitNumberPrefix(units))
   }
 
   /** Without a row, the form adds a new advance. */
@@ -65,7 +70,7 @@ export class AdvanceChargeController extends AdminScreen {
   }
 
   async openAdvConfirm(row: Advance): Promise<void> {
-    const description = [getNames('flat')[row.user_id], getChargeName(row.charge_id)].filter(Boolean).join(', ')
+    const description = [getNameTable('flat')[row.user_id], getChargeName(row.charge_id)].filter(Boolean).join(', ')
     await openPrompt({
       heading: LANG.TITLE_WAR,
       lines: [LANG.DO_YOU_WANT_TO_DELETE_THIS_ADVANCE_PAYMENT, description],
@@ -125,11 +130,11 @@ export class AdvanceChargeController extends AdminScreen {
       DataService.deleteRequest(
         withQuery(encodedPath`deleteAdvanceCharge/${id}/${isForced}`, { remarks: remarks || undefined }),
       )
-    const forcedRequest = {
+    const confirmedRequest = {
       question: (reply: unknown) => (hasNoError(reply) ? undefined : getReplyMessage(reply)),
       request: createRequest(1),
     }
-    if (!(await this.sendWrite(`delete ${id}`, createRequest(0), { isAccepted: hasNoError, forcedRequest })))
+    if (!(await this.sendWrite(`delete ${id}`, createRequest(0), { isAccepted: hasNoError, confirmedRequest })))
       return false
     this.reload()
     return true
@@ -147,4 +152,4 @@ function getAdvChargeReport(text: string, page_no: number, per_page: number) {
 }
 
 /** The screen opens with one tower, because the service has no report on all units. */
-const getFirstTower = (): UnitChoice => ({ tower: getLevelChoices('tower')[0]?.value as string | undefined })
+const getFirstTower = (): UnitChoice => ({ tower: getUnitLevelChoices('tower')[0]?.value as string | undefined })

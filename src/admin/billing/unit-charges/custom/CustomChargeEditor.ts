@@ -9,7 +9,13 @@ import { confirmDeletion } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { parseNumber } from '@/common/ui/inputs/fields'
 import * as custom from './customCharge'
-import { NEW_TERM, NO_GST, type CustomChargeForm, type CustomCharge, type TaxRates } from './customCharge'
+import {
+  NEW_CHARGE_TERM_DEFAULTS,
+  NO_GST,
+  type CustomChargeForm,
+  type CustomCharge,
+  type TaxRates,
+} from './customCharge'
 
 /** The form for adding, changing or deleting one custom charge, in a dialog. */
 export class CustomChargeEditor extends Controller {
@@ -71,7 +77,7 @@ export class CustomChargeEditor extends Controller {
   }
 
   noGst(): void {
-    this.cancelPending('tax')
+    this.cancelReadsAndTimers('tax')
     this.pendingConversion = undefined
     Object.assign(this.chargeData, NO_GST)
   }
@@ -82,7 +88,7 @@ export class CustomChargeEditor extends Controller {
 
   addTermObj(): void {
     const config = this.chargeData.custom_config
-    if (config?.advance_terms) config.terms = [...(config.terms ?? []), { ...NEW_TERM }]
+    if (config?.advance_terms) config.terms = [...(config.terms ?? []), { ...NEW_CHARGE_TERM_DEFAULTS }]
   }
 
   removeTermObj(): void {
@@ -145,7 +151,7 @@ export class CustomChargeEditor extends Controller {
   }
 
   private async getTax(): Promise<TaxRates | undefined> {
-    this.cancelPending('tax')
+    this.cancelReadsAndTimers('tax')
     const taxId = charges.findById(this.chargeData.charge_id)?.tax_id
     if (!taxId) return (this.getTaxIdBasedTax = NO_GST)
     const reply = await this.getAcceptedReply('tax', DataService.getRequest(encodedPath`getTax/${taxId}`), {

@@ -23,9 +23,9 @@ export interface CustomCharge {
 }
 
 /** A condition for the calculation of a custom charge. Only the service's bill run interprets these fields. */
-export type Term = typeof NEW_TERM
+export type ChargeTerm = typeof NEW_CHARGE_TERM_DEFAULTS
 
-export const NEW_TERM = {
+export const NEW_CHARGE_TERM_DEFAULTS = {
   rate_by: 'cap',
   rate_key: 'sqft',
   rate_value: 100,
@@ -38,7 +38,7 @@ export const NEW_TERM = {
 
 export interface RateAndTerms {
   charge?: Amount
-  custom_config?: { advance_terms?: boolean; terms?: Term[] }
+  custom_config?: { advance_terms?: boolean; terms?: ChargeTerm[] }
 }
 
 export type TaxRates = Record<TaxPart, number>

@@ -16,7 +16,7 @@ import { isFlagSet } from '@/common/society/records'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
-import { getChosenUser, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { getUserOfChosenUnit, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { UnitCustomFields } from '../UnitCustomFields'
 import {
@@ -122,7 +122,7 @@ export class UnitWiseChargesController extends AdminScreen {
     if (!isComplete) return undefined
     const status = active && deactive ? 'BOTH' : active ? 'ACTIVE' : 'INACTIVE'
     const { tower, unit } = this.units
-    return { chargeId: chargeId!, query: { status, user_id: getChosenUser({ unit })?.id, tower } }
+    return { chargeId: chargeId!, query: { status, user_id: getUserOfChosenUnit({ unit })?.id, tower } }
   }
 
   private async updateCharge(

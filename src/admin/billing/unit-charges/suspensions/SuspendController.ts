@@ -12,7 +12,12 @@ import { toast } from '@/common/toast'
 import { openPrompt, confirmWarning } from '@/common/ui/dialogs/ask'
 import { showDetail } from '@/common/ui/dialogs/details'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { getLevelChoices, LEVEL_NAMES, getUnitPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import {
+  getUnitLevelChoices,
+  UNIT_LEVEL_NAMES,
+  getUnitNumberPrefix,
+  type UnitChoice,
+} from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Pages } from '@/common/ui/lists/Pages'
 import { checkDate, createDatesBody, type Suspension } from './suspension'
@@ -44,7 +49,7 @@ export class SuspendController extends AdminScreen {
   async getSuspendResident(units: UnitChoice = {}): Promise<void> {
     this.tab = 'suspended'
     this.units = units
-    await this.suspended.search(getUnitPrefix(units))
+    await this.suspended.search(getUnitNumberPrefix(units))
   }
 
   async getNonSuspendResident(): Promise<void> {
@@ -76,7 +81,7 @@ export class SuspendController extends AdminScreen {
     await openPrompt({
       heading: LANG.SUSPEND_A_CHARGE,
       fields: {
-        flat_no: { ...createUnitField(unit), choices: getLevelChoices('unit') },
+        flat_no: { ...createUnitField(unit), choices: getUnitLevelChoices('unit') },
         charge_id: { type: 'search', label: LANG.CHARGE, required: LANG.SELECT_CHARGE, choices: charges.choices },
         from: { type: 'date', label: LANG.FROM_DATE },
         to: { type: 'date', label: LANG.TO_DATE },
@@ -147,7 +152,7 @@ const createUnitField = (unit?: Unit) =>
 
 const allUnits = () => [
   ...(['cluster', 'tower'] as const).flatMap((level) =>
-    getLevelChoices(level).map(({ value }) => ({ value, label: `${value}-${LEVEL_NAMES[level]}` })),
+    getUnitLevelChoices(level).map(({ value }) => ({ value, label: `${value}-${UNIT_LEVEL_NAMES[level]}` })),
   ),
-  ...getLevelChoices('unit'),
+  ...getUnitLevelChoices('unit'),
 ]

@@ -10,10 +10,10 @@ import { globalCons } from '@/common/society/globalCons'
 import type { UserEntry } from '@/common/society/records'
 import { confirmWarning } from '@/common/ui/dialogs/ask'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
-import { findContacts, parsePhoneNumbers, type Channel, type Occupants } from '../contacts'
+import { findContacts, parsePhoneNumbers, type Channel, type OccupantChoice } from '../contacts'
 import { getSMSCharCount, MAX_SMS_PARTS } from './smsParts'
 
-export interface CampaignForm extends Occupants {
+export interface CampaignForm extends OccupantChoice {
   /** 'User': chosen units, towers and cluster. 'All': all units (only e-mail). 'Others': typed numbers (only SMS). */
   messageBy: 'User' | 'All' | 'Others'
   others: string
@@ -101,7 +101,7 @@ export class CampaignComposerController extends Controller {
   }
 
   reset(): void {
-    this.cancelPending('upload')
+    this.cancelReadsAndTimers('upload')
     this.reply = createEmptyForm(this.channel)
     this.fileUrl = []
     this.recipients.clearSelection()

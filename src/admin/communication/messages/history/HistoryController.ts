@@ -23,10 +23,10 @@ const requestMessages = <T>(path: string, query?: Query, replyFormat?: 'text') =
   DataService.getMSGRequest<T>(path, { customer_id: getSignedInUser().societyId, ...query }, { replyFormat })
 
 /** Returns the preview's HTML. The service sends it directly, or as the field `data` of a JSON object. */
-function parsePreview(reply: string): string | undefined {
-  const envelope = parseJsonObject<ApiReply>(reply)
-  if (!envelope) return reply
-  return hasNoError(envelope) && typeof envelope.data === 'string' ? envelope.data : undefined
+function getPreviewHtml(reply: string): string | undefined {
+  const parsedReply = parseJsonObject<ApiReply>(reply)
+  if (!parsedReply) return reply
+  return hasNoError(parsedReply) && typeof parsedReply.data === 'string' ? parsedReply.data : undefined
 }
 
 /** The SMS or e-mails that the message service has sent for the society. */
@@ -35,7 +35,7 @@ export class HistoryController extends Controller {
   readonly recipientList = this.addController(
     new LoadedList<CampaignEntry, number>((ref_id) => requestMessages(this.listPath, { get_all: 1, ref_id })),
   )
-  readonly rendered = this.addController(new LoadedRecord(this.setBladeMessage, parsePreview))
+  readonly rendered = this.addController(new LoadedRecord(this.setBladeMessage, getPreviewHtml))
   search: HistorySearch = {}
   allStatus: Record<string, number | undefined> = {}
   shownEntry?: CampaignEntry

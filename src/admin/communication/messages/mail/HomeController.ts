@@ -66,7 +66,7 @@ export class HomeController extends AdminScreen {
 
   composeForwardAndReply(composeType: ComposeType): void {
     this.composer.composeForwardAndReply(composeType, this.selectedMail)
-    this.page.showOnTop('compose')
+    this.page.showSubview('compose')
   }
 
   async sendReply(): Promise<void> {

@@ -45,7 +45,7 @@ export class MailComposerController extends Controller {
 
   async loadUsers(): Promise<void> {
     // Loads the list again in the background, because users may have been registered since it was loaded.
-    void mailUsers.refreshSilently()
+    void mailUsers.reloadInBackground()
     await Promise.all([ignoreFailure(mailUsers.load()), ignoreFailure(mailGroups.load())])
   }
 

@@ -7,7 +7,7 @@ import { mergeChanges } from '@/common/screen/mergeChanges'
 import { openPrompt, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { getChoiceLabel } from '@/common/ui/inputs/selection'
 import { Table } from '@/common/ui/lists/Table'
-import { RELOAD_DELAY_MS, createWarningToneOptions, getWarningMessage } from '../warningOptions'
+import { RELOAD_DELAY_MS, createWarningSendOptions, getWarningMessage } from '../warningOptions'
 import { getGroupName, getVisibleGroups, canManagePartners, roleGroups, type RoleGroup } from '../roleGroups'
 
 const BASE_ROLES = [
@@ -76,8 +76,8 @@ export class RoleGroupsController extends Controller {
     if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_ROLE, getGroupName(group)]))) return
     const createDeleteRequest = (force: 0 | 1) => () =>
       DataService.deleteRequest(encodedPath`deleteRoleGroup/${group.id}/${force}`)
-    const forcedRequest = { question: getWarningMessage, request: createDeleteRequest(1) }
-    if (!(await this.sendWrite(`delete ${group.id}`, createDeleteRequest(0), { forcedRequest }))) return
+    const confirmedRequest = { question: getWarningMessage, request: createDeleteRequest(1) }
+    if (!(await this.sendWrite(`delete ${group.id}`, createDeleteRequest(0), { confirmedRequest }))) return
     void roleGroups.reload()
     this.runLater('catch up', RELOAD_DELAY_MS, roleGroups.reload)
   }
@@ -91,7 +91,7 @@ export class RoleGroupsController extends Controller {
         ...mergeChanges(toRoleGroupForm(latestGroup), toRoleGroupForm(group), form),
       })
     }
-    const reply = await this.sendWrite(`save ${group?.id}`, save, createWarningToneOptions(isSuccess))
+    const reply = await this.sendWrite(`save ${group?.id}`, save, createWarningSendOptions(isSuccess))
     if (reply) void roleGroups.reload()
     return Boolean(reply)
   }

@@ -1,5 +1,5 @@
 import { parseJsonObject } from '@/common/format/parseJson'
-import { RefusedError } from '@/common/http/reply'
+import { UserFacingError } from '@/common/http/reply'
 import type { RightLetter } from '@/common/rights/hasRight'
 
 /**
@@ -18,7 +18,7 @@ export interface Right {
 export function convertPermissions(storedPermissions: unknown): PermissionMatrix {
   const matrix: PermissionMatrix = Object.create(null)
   const map = parseJsonObject(storedPermissions)
-  if (!map && /\.[CRUD]/.test(String(storedPermissions))) throw new RefusedError()
+  if (!map && /\.[CRUD]/.test(String(storedPermissions))) throw new UserFacingError()
   for (const [permission, value] of Object.entries(map ?? {})) {
     if (Number(value) !== 1) continue
     const [key = '', letters = ''] = permission.split('.')

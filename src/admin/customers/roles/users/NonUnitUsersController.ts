@@ -12,7 +12,7 @@ import { createForm } from '@/common/ui/inputs/fields'
 import { openPrompt, confirmDeletion, confirmWarning } from '@/common/ui/dialogs/ask'
 import { Table } from '@/common/ui/lists/Table'
 import { createContactFields, validateContact, type Contact } from '../contactFields'
-import { RELOAD_DELAY_MS, createWarningToneOptions, getWarningMessage } from '../warningOptions'
+import { RELOAD_DELAY_MS, createWarningSendOptions, getWarningMessage } from '../warningOptions'
 import { getGroupChoices, isStaffGroup, getVisibleGroups } from '../roleGroups'
 import {
   getWorkingClusters,
@@ -66,7 +66,7 @@ export class NonUnitUsersController extends Controller {
           this.sendAndReload(
             'user',
             add,
-            Object.assign(createWarningToneOptions(), { failureText: formatDuplicateError }),
+            Object.assign(createWarningSendOptions(), { failureText: formatDuplicateError }),
           )
         )
       },
@@ -90,7 +90,7 @@ export class NonUnitUsersController extends Controller {
           )
         }
         return (
-          validateContact(form, user) && this.sendAndReload(`user ${user.user_id}`, save, createWarningToneOptions())
+          validateContact(form, user) && this.sendAndReload(`user ${user.user_id}`, save, createWarningSendOptions())
         )
       },
     })
@@ -105,7 +105,7 @@ export class NonUnitUsersController extends Controller {
         const createAssignRequest = (force: boolean) => () =>
           DataService.postRequest('assignRoleGroupToUser', { is_staff: true, user_id, group_id, force })
         return this.sendAndReload(`assign ${user_id}`, createAssignRequest(false), {
-          forcedRequest: { question: getWarningMessage, request: createAssignRequest(true) },
+          confirmedRequest: { question: getWarningMessage, request: createAssignRequest(true) },
         })
       },
     })

@@ -2,7 +2,7 @@ import { parseJsonObject, parseJsonList } from '@/common/format/parseJson'
 import { DataService } from '@/common/http/DataService'
 import { getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { CONS } from '@/common/society/fixedTables'
-import { getNames } from '@/common/society/globalCons'
+import { getNameTable } from '@/common/society/globalCons'
 import { createLookUp } from '@/common/society/LookUpList'
 import type { Flag } from '@/common/society/records'
 import { toChoices } from '@/common/ui/inputs/selection'
@@ -43,7 +43,7 @@ export const getWorkingClusters = ({ custom }: NonUnitUser): string[] => parseJs
 
 /** The choices include stored clusters that the society no longer has, so that a save keeps them. */
 export function clusterTower(storedClusters: readonly string[] = []) {
-  const names = new Set([...Object.values({ ...getNames('block'), ...getNames('tower') }), ...storedClusters])
+  const names = new Set([...Object.values({ ...getNameTable('block'), ...getNameTable('tower') }), ...storedClusters])
   return toChoices([...names])
 }
 

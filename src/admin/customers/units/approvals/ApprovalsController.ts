@@ -74,9 +74,9 @@ export class ApprovalsController extends Controller {
   }
 
   /** Adds a request, or corrects the one with this `id`. `originalData` is what the form showed at first. */
-  async saveRequest(editedData: UnitForm, id?: number, originalData: UnitForm = {}): Promise<boolean> {
+  async saveApprovalRequest(editedData: UnitForm, id?: number, originalData: UnitForm = {}): Promise<boolean> {
     const isSaved = await (id
-      ? this.updateRequest(id, 'ADD_USER', editedData, originalData)
+      ? this.updateApprovalRequest(id, 'ADD_USER', editedData, originalData)
       : this.sendRequest('adddataforapproval', id, () => ({ type: 'ADD_USER', data: [editedData] })))
     if (isSaved && !id) this.filter = 'PENDING'
     return isSaved
@@ -95,7 +95,7 @@ export class ApprovalsController extends Controller {
       lines: [LANG.FIELDS_FILLED_BY_USER],
       fields: createSignUpFields(parseJsonList(form.data?.fields), record),
       okLabel: LANG.SAVE,
-      onSave: (answers) => this.updateRequest(id, type, { ...record, ...answers }, record),
+      onSave: (answers) => this.updateApprovalRequest(id, type, { ...record, ...answers }, record),
     })
     if (isSaved) await this.getDateForApproval(this.filter)
   }
@@ -125,7 +125,7 @@ export class ApprovalsController extends Controller {
     return this.sendDecision('approvalchangestatus', request, { status })
   }
 
-  private updateRequest(
+  private updateApprovalRequest(
     id: number,
     type: ApprovalRequest['type'],
     editedData: ApprovalData,

@@ -95,7 +95,7 @@ export class UnitFormController extends Controller {
 
   async checkIfContactIsTaken(name: ContactField): Promise<void> {
     const value = String(this.newUser[name] ?? '')
-    this.cancelPending(name)
+    this.cancelReadsAndTimers(name)
     this.contactChecks[name] = undefined
     if (value === String(this.storedUnit?.[name] ?? '') || !(name === 'email' ? EMAIL : PHONE).test(value)) return
     const path = name === 'email' ? encodedPath`isEmailExist/${value}` : encodedPath`isPhoneExist/${value}`
@@ -203,7 +203,7 @@ export class UnitFormController extends Controller {
   }
 
   private resetForm(storedUnit?: UnitForm, requestId?: number): void {
-    this.cancelPending('phoneNo', 'email')
+    this.cancelReadsAndTimers('phoneNo', 'email')
     this.storedUnit = storedUnit
     this.requestId = requestId
     this.newUser = deepCopy(storedUnit) ?? createBlankUnit()

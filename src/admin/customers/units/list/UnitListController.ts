@@ -7,7 +7,7 @@ import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { settings } from '@/common/settings'
-import { globalCons, getNames } from '@/common/society/globalCons'
+import { globalCons, getNameTable } from '@/common/society/globalCons'
 import { getUnitLabel } from '@/common/society/records'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { chooseFromList } from '@/common/ui/dialogs/choose'
@@ -22,7 +22,7 @@ import type { Unit } from '../unitRecord'
 const ALL_UNITS = '--All--'
 
 export const getTowerAndBlockNames = () => [
-  ...new Set(['tower', 'block'].flatMap((type) => Object.values(getNames(type)))),
+  ...new Set(['tower', 'block'].flatMap((type) => Object.values(getNameTable(type)))),
 ]
 
 /** Searches for units, and handles the actions of the list. */
@@ -38,7 +38,7 @@ export class UnitListController extends Controller {
 
   get options(): SearchKind[] {
     // Not `globalCons.users`, whose names also contain the occupancy. A search for such a name would find nothing.
-    const owners = [...new Set(Object.values(getNames('unitname')))].map((name) => ({ name }))
+    const owners = [...new Set(Object.values(getNameTable('unitname')))].map((name) => ({ name }))
     return [
       { kind: 'Flat', label: LANG.UNIT_NO, inputs: createSearchInputs('Flat', globalCons.users) },
       { kind: 'Name', label: LANG.NAME, inputs: createSearchInputs('Name', owners) },
@@ -63,7 +63,7 @@ export class UnitListController extends Controller {
 
   async reload(): Promise<void> {
     if (!this.listPath) return
-    const outcome = await this.getReplyOrReason('units', DataService.getRequest(this.listPath), containsList)
+    const outcome = await this.getReplyOrFailureReason('units', DataService.getRequest(this.listPath), containsList)
     if (!outcome) return
     this.failure = outcome.reason
     this.data = markRaw(parseListReply<Unit>(outcome.reply).rows)
@@ -114,7 +114,7 @@ export class UnitListController extends Controller {
   }
 
   private async dataLoad(path?: string): Promise<void> {
-    this.cancelPending('units')
+    this.cancelReadsAndTimers('units')
     this.listPath = path
     this.data = []
     this.failure = undefined

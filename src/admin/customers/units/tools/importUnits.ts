@@ -36,7 +36,7 @@ export function importUnits(kind: ImportKind): Promise<ApiReply | undefined> {
     upload: (file) => DataService.uploadCSVRequest(path, (sheet = file)),
     sendOptions: {
       isAccepted: (reply) => hasNoError(reply) && reply.status !== 'warning',
-      forcedRequest: {
+      confirmedRequest: {
         question: getColumnWarning,
         request: () => DataService.uploadCSVRequest(withQuery(path, { force: 1 }), sheet),
       },

@@ -26,7 +26,7 @@ export class UnitController extends LastRecords {
   private readonly userService = this.addController(new UserSrvc())
 
   readonly userObj = this.addController(
-    new LoadedRecord(this.getUnit, (reply) => (reply.id ? parseUnit(reply) : undefined)),
+    new LoadedRecord(this.loadUnitAndTenant, (reply) => (reply.id ? parseUnit(reply) : undefined)),
   )
   readonly currentTenant = this.addController(
     new LoadedRecord(
@@ -131,14 +131,16 @@ export class UnitController extends LastRecords {
   private async refreshUnit(): Promise<void> {
     const unit = this.userObj.value
     if (!unit) return
-    const outcome = await this.getReplyOrReason('again', getUserDetails<Unit>(unit.id), (reply) => Boolean(reply?.id))
+    const outcome = await this.getReplyOrFailureReason('again', getUserDetails<Unit>(unit.id), (reply) =>
+      Boolean(reply?.id),
+    )
     if (!outcome?.reply || unit !== this.userObj.value) return
     Object.assign(unit, parseUnit(outcome.reply))
     await this.currentTenant.load()
   }
 
   /** Also loads the tenant, because the request for the tenant needs the unit's number from this reply. */
-  private async getUnit(): Promise<Unit> {
+  private async loadUnitAndTenant(): Promise<Unit> {
     const { unitId } = this
     const unit = await getUserDetails<Unit>(unitId)
     if (unitId === this.unitId && unit?.id) {

@@ -63,11 +63,11 @@ export class AccessController extends Controller {
 
   async setVehicleAccess(row: AccessRecord): Promise<void> {
     const active = Number(!isFlagSet(row.active))
-    const switchIfUnchanged = async () => {
+    const switchCardIfUnchanged = async () => {
       const latestRow = await requireUnchanged(row, this.pages.loadCurrentVersion(row), 'card_no', 'user_id')
       return DataService.postRequest('enabledisableaccesscontrol', { ...latestRow, active })
     }
-    if (!(await this.sendWrite(`switch ${row.id}`, switchIfUnchanged, { isRepeatable: true }))) return
+    if (!(await this.sendWrite(`switch ${row.id}`, switchCardIfUnchanged, { isRepeatable: true }))) return
     row.active = active
     this.runLater('switched', SWITCH_DELAY_MS, this.pages.reload)
   }

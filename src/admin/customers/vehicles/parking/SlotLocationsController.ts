@@ -30,10 +30,10 @@ export class SlotLocationsController extends Controller {
 
   async updateSlotLocation(location: Constant): Promise<void> {
     /** The name that the slots still contain. If renaming them fails, the next attempt needs it. */
-    let nameInSlots: string | undefined
+    let locationNameInSlots: string | undefined
     const mergeNameIntoLatestLocation = async (name: string) => {
       const latestLocation = await slotLocations.loadCurrentVersion(location)
-      nameInSlots ??= latestLocation.name
+      locationNameInSlots ??= latestLocation.name
       return { ...latestLocation, name }
     }
     await openPrompt({
@@ -44,7 +44,7 @@ export class SlotLocationsController extends Controller {
       onSave: async ({ name }) =>
         (await this.saveLocation(encodedPath`updatesocietyConstant/${location.id}`, () =>
           mergeNameIntoLatestLocation(name),
-        )) && this.renameLocationInSlots({ name: 'slot_location', old_value: nameInSlots, new_value: name }),
+        )) && this.renameLocationInSlots({ name: 'slot_location', old_value: locationNameInSlots, new_value: name }),
     })
   }
 

@@ -10,7 +10,7 @@ import type { Constant } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Choice, Field, Fields } from '@/common/ui/inputs/fields'
 import { toChoices } from '@/common/ui/inputs/selection'
-import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
+import { getUnitLevelChoices } from '@/common/ui/inputs/unitChoice'
 import type { Column } from '@/common/ui/lists/Column'
 import type { Id } from '../vehicleRequests'
 
@@ -53,7 +53,7 @@ function createClearableChoiceField(label: string, getChoices: () => Choice[], s
 }
 
 export function createSlotFields(slot: Slot, requiredMessage: string) {
-  const clusters = getLevelChoices('cluster')
+  const clusters = getUnitLevelChoices('cluster')
   const locations = () => toChoices(slotLocations.rows.map(({ name }) => name))
   return {
     slot_number: { type: 'text', label: LANG.SLOT_NO, required: requiredMessage, initialValue: slot.slot_number ?? '' },
@@ -63,7 +63,7 @@ export function createSlotFields(slot: Slot, requiredMessage: string) {
       type: clusters.length ? 'choice' : 'text',
       required: requiredMessage,
     },
-    tower: createClearableChoiceField(LANG.TOWER, () => getLevelChoices('tower'), slot.tower),
+    tower: createClearableChoiceField(LANG.TOWER, () => getUnitLevelChoices('tower'), slot.tower),
     level: createClearableChoiceField(LANG.LEVEL, () => LEVEL_CHOICES, slot.level),
     slot_location: createClearableChoiceField(LANG.SLOT_LOCATION, locations, slot.slot_location),
   } satisfies Fields

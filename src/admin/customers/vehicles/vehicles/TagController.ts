@@ -85,13 +85,13 @@ export class TagController extends Controller {
   }
 
   private async vehicleTagAutoLock(row: VehicleRow, tag_lock: number, skip_notify: number): Promise<boolean> {
-    const lockIfUnchanged = async () => {
+    const setTagLockIfUnchanged = async () => {
       const latestRow = await requireUnchanged(row, this.loadLatestRow(row), 'rf_id')
       const body = { ...latestRow, tag_lock, skip_notify, lockedby_admin: tag_lock }
       return DataService.postRequest(encodedPath`vehicletagautolock/${row.vehicle_id!}`, body)
     }
     if (
-      !(await this.sendWrite(`lock ${row.vehicle_id}`, lockIfUnchanged, {
+      !(await this.sendWrite(`lock ${row.vehicle_id}`, setTagLockIfUnchanged, {
         successText: LANG.TAG_LOCK_UPDATED,
         isRepeatable: true,
       }))

@@ -101,7 +101,7 @@ export class VehicleEditor extends Controller implements Editor {
 
   private async isVehicleExist(vehicle_no?: string | null): Promise<void> {
     this.isDuplicate = false
-    this.cancelPending('duplicate')
+    this.cancelReadsAndTimers('duplicate')
     if (!vehicle_no || vehicle_no.length < MIN_VEHICLE_NO_LENGTH || vehicle_no === this.row.vehicle_no) return
     const reply = await this.getResultIfLatest(
       'duplicate',

@@ -6,11 +6,11 @@ import type { VehicleRow } from './vehicleRecord'
 
 /** Saves a vehicle. If its tag has a code, also sends the provider's name, so that the tag is registered there. */
 export async function addVehicle(vehicle: VehicleRow): Promise<ApiReply> {
-  const provider = vehicle.rf_id && vehicle.secret_code ? { provider: await loadTagProvider() } : {}
+  const provider = vehicle.rf_id && vehicle.secret_code ? { provider: await loadVehicleTagProvider() } : {}
   return saveRecord('vehicle', vehicle.vehicle_id, { ...vehicle, ...provider })
 }
 
-async function loadTagProvider(): Promise<string | undefined> {
+async function loadVehicleTagProvider(): Promise<string | undefined> {
   // If the service refuses to return the set-up, `rows` is empty, and the vehicle is saved without a provider.
   const { rows } = parseListReply<{ type: string; service?: string }>(
     await loadOrThrow(DataService.getRequest('setup')),

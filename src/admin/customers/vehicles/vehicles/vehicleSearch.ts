@@ -2,7 +2,7 @@ import { DataService } from '@/common/http/DataService'
 import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { toChoices } from '@/common/ui/inputs/selection'
-import { getLevelChoices } from '@/common/ui/inputs/unitChoice'
+import { getUnitLevelChoices } from '@/common/ui/inputs/unitChoice'
 import type { Search, SearchInput, SearchKind } from '@/common/ui/search/searchKinds'
 import type { VehicleRow } from './vehicleRecord'
 
@@ -28,9 +28,9 @@ export function createSearchKinds(rows: readonly VehicleRow[]): SearchKind[] {
     choices: FILTER_CHOICES,
   }
   return [
-    { kind: 'unit', label: LANG.UNIT, choices: getLevelChoices('unit') },
-    { kind: 'tower', label: LANG.TOWER, choices: getLevelChoices('tower') },
-    { kind: 'cluster', label: LANG.CLUSTER, choices: getLevelChoices('cluster') },
+    { kind: 'unit', label: LANG.UNIT, choices: getUnitLevelChoices('unit') },
+    { kind: 'tower', label: LANG.TOWER, choices: getUnitLevelChoices('tower') },
+    { kind: 'cluster', label: LANG.CLUSTER, choices: getUnitLevelChoices('cluster') },
     { kind: 'vehicle_no', label: LANG.VEHICLE_NO, choices: getNumberChoices('vehicle_no') },
     { kind: 'slot_no', label: LANG.SLOT_NO, choices: getNumberChoices('slot_number') },
   ].map(({ choices, ...kind }) => ({ ...kind, inputs: [{ type: 'text', name: 'name', choices }, filterInput] }))

@@ -32,7 +32,7 @@ test('markup can access neither the members of the base class nor the record tha
     expect(() => runMarkup(source, scopeOptions)).toThrow('no operation')
   expect(() => runMarkup(String.raw`parJson('{"a":"\\u005f_proto__"}')`, scopeOptions)).toThrow('refused')
   runMarkup("dashboardObj.id = 1; view0 = capital_letter(replaceDash('bill_type'))", scopeOptions)
-  expect([home.shownDashboard.dashboardObj?.id, host.markupVariables]).toEqual([58, { view0: 'Bill Type' }])
+  expect([home.dashboardViewer.dashboardObj?.id, host.markupVariables]).toEqual([58, { view0: 'Bill Type' }])
 })
 
 test('markup cannot change the address of a self-entry link, nor update a link that is not in the list', async () => {
@@ -108,7 +108,7 @@ test('when the dashboard is drawn anew, the data of all positions is removed, an
   host.dash_input[0] = {}
   const lateReply = host.getReplyOrThrow('chart_0', Promise.resolve(success([])))
   const otherReply = host.getReplyOrThrow('mtbf', Promise.resolve([1]))
-  home.shownDashboard.showDashboard(home.shownDashboard.dashboardObj)
+  home.dashboardViewer.showDashboard(home.dashboardViewer.dashboardObj)
   expect([host.dash_input, await lateReply, await otherReply]).toEqual([{}, undefined, { data: [1] }])
 })
 

@@ -21,13 +21,13 @@ export class BoardController extends Controller {
   }
 
   override start(): void {
-    this.onEnd(watch(() => this.home.shownDashboard.drawCount, this.host.cleanDashboardObjs, { flush: 'sync' }))
+    this.onEnd(watch(() => this.home.dashboardViewer.drawCount, this.host.cleanDashboardObjs, { flush: 'sync' }))
     for (const widget of this.widgets) widget.start()
   }
 
   getScopeOptions(): ScopeOptions {
     const { host, widgets } = this
-    const { shownDashboard, builder, occupancy } = this.home
+    const { dashboardViewer, builder, occupancy } = this.home
     const { _component_data, dash_input, dash_output, dash_setup, markupVariables } = host
     const operations = {
       changeUrl: this.home.changeUrl,
@@ -35,8 +35,8 @@ export class BoardController extends Controller {
       setRSWithComplaintStatus: this.home.setRSWithComplaintStatus,
       openAddBreakdown,
       removeItem: builder.removeItem,
-      printFunc: shownDashboard.printDashbaord,
-      printDashbaord: shownDashboard.printDashbaord,
+      printFunc: dashboardViewer.printDashbaord,
+      printDashbaord: dashboardViewer.printDashbaord,
       getUserDetailsOnDashboard: occupancy.getUserDetailsOnDashboard,
       exportDsbUserDetails: occupancy.exportDsbUserDetails,
     }
@@ -48,11 +48,11 @@ export class BoardController extends Controller {
         ...MARKUP_HELPERS,
         ...{ _component_data, dash_input, dash_output, dash_setup },
         componentView: true,
-        editDash: shownDashboard.editDash,
-        hideDsb: shownDashboard.editDash,
+        editDash: dashboardViewer.editDash,
+        hideDsb: dashboardViewer.editDash,
         // This is a copy. Otherwise, markup could change what the next save sends.
         get dashboardObj() {
-          return deepCopy(shownDashboard.dashboardObj)
+          return deepCopy(dashboardViewer.dashboardObj)
         },
       },
       // The author of the markup can make other people run these operations. So include only the writes that a

@@ -1,4 +1,4 @@
-import { RefusedError } from '@/common/http/reply'
+import { UserFacingError } from '@/common/http/reply'
 import { getErrorText } from '@/common/http/reportError'
 import type { Cause } from '@/common/markup/Scope'
 import { Controller } from '@/common/screen/Controller'
@@ -40,7 +40,7 @@ export class OperationTracker extends Controller {
     try {
       await promise
     } catch (error) {
-      if (!(error instanceof RefusedError)) console.error(error)
+      if (!(error instanceof UserFacingError)) console.error(error)
       this.failedCalls.push({ reason: getErrorText(error), operation })
     } finally {
       this.pendingCount--

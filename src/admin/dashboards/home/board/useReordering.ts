@@ -24,12 +24,12 @@ export function useReordering(grid: Readonly<Ref<HTMLElement | null>>, builder: 
   }
 
   watchEffect((onCleanUp) => {
-    const sortable = builder.shownDashboard.editDash && grid.value && sortabled(grid.value)
+    const sortable = builder.dashboardViewer.editDash && grid.value && sortabled(grid.value)
     if (sortable) onCleanUp(async () => (await sortable).destroy())
   })
 
   async function moveByButton(position: number, offset: number, button: HTMLElement) {
-    const count = builder.shownDashboard.placedComponents.length
+    const count = builder.dashboardViewer.placedComponents.length
     if (position + offset < 0 || position + offset >= count) return
     builder.moveComponent(position, position + offset)
     announcement.value = insertValues(LANG.NOW_AT_PLACE, { place: position + offset + 1, count })

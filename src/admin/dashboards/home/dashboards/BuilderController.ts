@@ -5,14 +5,14 @@ import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { deepCopy } from '@/common/screen/deepCopy'
-import { closeOnBack } from '@/common/ui/dialogs/backStack'
+import { closeViewOnBack } from '@/common/ui/dialogs/backStack'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import type { HomeView } from '../homeView'
 import type { Catalogue } from './Catalogue'
 import { parseDashboard, getSuccessText, type Dashboard, type Id, type ModuleComponent } from './dashboardRecord'
 import type { DashboardsController } from './DashboardsController'
-import type { ShownDashboard } from './ShownDashboard'
+import type { DashboardViewer } from './DashboardViewer'
 
 interface NewComponentForm {
   mod?: string
@@ -28,7 +28,7 @@ export const cloneNameChange = ({ id: _id, name = '', ...dashboard }: Dashboard)
 
 export const getLatestOrder = (dashboard?: Dashboard) => dashboard?.components?.length ?? 0
 
-/** Edits the dashboard that `shownDashboard` contains. Nothing is stored until the person presses Save. */
+/** Edits the dashboard that `dashboardViewer` contains. Nothing is stored until the person presses Save. */
 export class BuilderController extends Controller {
   form = { name: '', description: '' }
   _dash: NewComponentForm = {}
@@ -37,7 +37,7 @@ export class BuilderController extends Controller {
 
   constructor(
     readonly catalogue: Catalogue,
-    readonly shownDashboard: ShownDashboard,
+    readonly dashboardViewer: DashboardViewer,
     private readonly dashboards: DashboardsController,
     private readonly changeView: (view: HomeView) => void,
   ) {
@@ -53,13 +53,13 @@ export class BuilderController extends Controller {
   }
 
   private get contentAsJson(): string {
-    return JSON.stringify([this.form, this.shownDashboard.dashboardObj])
+    return JSON.stringify([this.form, this.dashboardViewer.dashboardObj])
   }
 
   override start(): void {
     const hasChanges = () => this.contentAsJson !== this.initialState?.content
     const isLocked = () => this.isSaving
-    this.onEnd(closeOnBack(() => this.shownDashboard.editDash, this.hideDsbRemoveBtn, { hasChanges, isLocked }))
+    this.onEnd(closeViewOnBack(() => this.dashboardViewer.editDash, this.hideDsbRemoveBtn, { hasChanges, isLocked }))
   }
 
   addDashBoard(): void {
@@ -76,7 +76,7 @@ export class BuilderController extends Controller {
 
   /** Closes the builder and discards unsaved changes. */
   hideDsbRemoveBtn(): void {
-    this.shownDashboard.editDash = false
+    this.dashboardViewer.editDash = false
     this.dashboards.open(this.initialState?.previousDashboard ?? this.dashboards.defaultDashboard)
   }
 
@@ -108,62 +108,62 @@ export class BuilderController extends Controller {
       return undefined
     }
     const { html: _html, ...component } = deepCopy(selectedComponent)
-    const dashboard = this.shownDashboard.dashboardObj
+    const dashboard = this.dashboardViewer.dashboardObj
     const newComponent = { ...component, societies, order: getLatestOrder(dashboard) }
-    this.shownDashboard.setComponentsHtml({
+    this.dashboardViewer.setComponentsHtml({
       ...dashboard,
       components: [...(dashboard?.components ?? []), newComponent],
     })
     this._dash = {}
-    return this.shownDashboard.placedComponents.findIndex(({ component }) => toRaw(component) === newComponent)
+    return this.dashboardViewer.placedComponents.findIndex(({ component }) => toRaw(component) === newComponent)
   }
 
   /** Called by a component's close icon. The icon's id is the component's index. */
   removeItem({ target }: { target: { id: Id } }): void {
-    const { dashboardObj, editDash } = this.shownDashboard
+    const { dashboardObj, editDash } = this.dashboardViewer
     if (!editDash) return
     const components = dashboardObj?.components?.filter((_, index) => !isSameId(index, target.id))
     if (components?.length !== getLatestOrder(dashboardObj))
-      this.shownDashboard.setComponentsHtml({ ...dashboardObj, components })
+      this.dashboardViewer.setComponentsHtml({ ...dashboardObj, components })
   }
 
   /** Moves a component to another position on the page. Its `index` stays the same, so nothing is loaded again. */
   moveComponent(oldPosition: number, newPosition: number): void {
-    const placedComponents = [...this.shownDashboard.placedComponents]
+    const placedComponents = [...this.dashboardViewer.placedComponents]
     if (!placedComponents[oldPosition] || !placedComponents[newPosition]) return
     placedComponents.splice(newPosition, 0, ...placedComponents.splice(oldPosition, 1))
     placedComponents.forEach(({ component }, order) => (component.order = order))
   }
 
   async saveDashboard(): Promise<void> {
-    const { form, shownDashboard } = this
+    const { form, dashboardViewer } = this
     const isValid = validateForm([
       [!form.name && !form.description, LANG.MISSING_NAME_AND_DESCRIPTION, 'name'],
-      [!shownDashboard.dashboardObj?.components, LANG.MISSING_COMPONENTS],
+      [!dashboardViewer.dashboardObj?.components, LANG.MISSING_COMPONENTS],
     ])
-    const dashboard = { ...shownDashboard.dashboardObj, ...form }
+    const dashboard = { ...dashboardViewer.dashboardObj, ...form }
     const save = () =>
       this.dashboards.updateDashboardComponent(dashboard, this.initialState?.originalDashboard, {
         successText: getSuccessText,
       })
     if (!isValid || !(await save())) return
-    shownDashboard.editDash = false
-    shownDashboard.showDashboard(undefined)
+    dashboardViewer.editDash = false
+    dashboardViewer.showDashboard(undefined)
     this.changeView('customize')
     await this.dashboards.loadMyDefaultDashboard()
   }
 
   private editDashboard(dashboard: Dashboard): void {
-    const { dashboardObj } = this.shownDashboard
+    const { dashboardObj } = this.dashboardViewer
     this.form = { name: dashboard.name ?? '', description: dashboard.description ?? '' }
     this._dash = {}
-    this.shownDashboard.setComponentsHtml(dashboard)
+    this.dashboardViewer.setComponentsHtml(dashboard)
     this.initialState = {
       previousDashboard: dashboardObj,
       originalDashboard: deepCopy({ ...dashboard, ...this.form }),
       content: this.contentAsJson,
     }
-    this.shownDashboard.editDash = true
+    this.dashboardViewer.editDash = true
     this.changeView('newhomepage')
   }
 }

@@ -24,7 +24,7 @@ import {
   type Dashboard,
   type Setup,
 } from './dashboardRecord'
-import type { ShownDashboard } from './ShownDashboard'
+import type { DashboardViewer } from './DashboardViewer'
 
 /** The id of a public dashboard. It becomes the person's default if they are asked for a default and choose none. */
 const DEFAULT_PUBLIC_DASHBOARD = 58
@@ -45,7 +45,7 @@ export class DashboardsController extends Controller {
 
   constructor(
     private readonly shell: LoginController,
-    private readonly shownDashboard: ShownDashboard,
+    private readonly dashboardViewer: DashboardViewer,
     private readonly page: { readonly view?: HomeView },
     private readonly changeView: (view: HomeView) => void,
   ) {
@@ -68,19 +68,19 @@ export class DashboardsController extends Controller {
 
   override reloadShownData(): void {
     super.reloadShownData()
-    void this.loadDefaultRecord()
+    void this.loadDefaultDashboardRecord()
   }
 
   /** Loads and shows the default dashboard, or lets the person choose one. Stops if another is opened meanwhile. */
-  async loadMyDefaultDashboard(openIfUnchanged = this.createOpenIfUnchanged()): Promise<void> {
-    const isLoaded = await this.loadDefaultRecord()
+  async loadMyDefaultDashboard(openIfUnchanged = this.createDashboardOpener()): Promise<void> {
+    const isLoaded = await this.loadDefaultDashboardRecord()
     if (!isLoaded && !this.page.view) this.changeView('read')
     if (!isLoaded || !openIfUnchanged(this.defaultDashboard)) return
     if (!this.defaultDashboard && this.shell.rights.hasPermission('CUSDSB', 'R')) await this.chooseDashboard()
   }
 
   open(dashboard: Dashboard | undefined): void {
-    this.shownDashboard.showDashboard(dashboard)
+    this.dashboardViewer.showDashboard(dashboard)
     this.changeView('my-home-page')
   }
 
@@ -90,7 +90,7 @@ export class DashboardsController extends Controller {
 
   /** Stores the person's default dashboard. Without an argument, the person no longer has one. */
   async makeDefaultDashboard(dashboard?: Dashboard): Promise<void> {
-    const openIfUnchanged = this.createOpenIfUnchanged()
+    const openIfUnchanged = this.createDashboardOpener()
     const sendDefault = () => DataService.postDashboard<DefaultReply>('v2/my/defaultdashboard', { id: dashboard?.id })
     const reply = await this.sendWrite('makeDefault', sendDefault, {
       isAccepted: hasNoError,
@@ -98,7 +98,7 @@ export class DashboardsController extends Controller {
       failureText: getFailureText,
     })
     if (!reply) return
-    this.cancelPending('default')
+    this.cancelReadsAndTimers('default')
     this.defaultLoadFailure = this.noDefaultMessage = undefined
     this.defaultDashboard = parseDefaultDashboard(reply)
     if (openIfUnchanged(this.defaultDashboard) && !this.defaultDashboard) this.changeView('read')
@@ -133,7 +133,7 @@ export class DashboardsController extends Controller {
    * If the person may not edit dashboards, the settings apply only until the person leaves the home screen.
    */
   async saveSetup(index: number, setup: Setup | undefined): Promise<boolean> {
-    const { dashboardObj, editDash } = this.shownDashboard
+    const { dashboardObj, editDash } = this.dashboardViewer
     const component = dashboardObj?.components?.[index]
     if (typeof component !== 'object') {
       popupMsg({ error: LANG.NOT_SAVED })
@@ -158,7 +158,7 @@ export class DashboardsController extends Controller {
   async cloneDashboard(dashboard: Dashboard): Promise<void> {
     const { id, ...copy } = parseDashboard(dashboard)
     if (id === undefined) return
-    const openIfUnchanged = this.createOpenIfUnchanged()
+    const openIfUnchanged = this.createDashboardOpener()
     const sendOptions = { successText: false as const, failureText: LANG.NOT_SAVED }
     if (!(await this.sendWrite(`clone ${id}`, () => postDashboard({ ...copy, is_default: 0 }), sendOptions))) return
     popupMsg({ info: LANG.CLONE_SUCCESSFULLY })
@@ -167,7 +167,7 @@ export class DashboardsController extends Controller {
 
   /** Sets or removes the mark "Default" in the dashboard's record. The person's own default stays the same. */
   async saveDefaultsDashboard(dashboard: Dashboard): Promise<void> {
-    const openIfUnchanged = this.createOpenIfUnchanged()
+    const openIfUnchanged = this.createDashboardOpener()
     const body = { id: dashboard.id, is_default: isMarkedDefault(dashboard) ? 0 : 1 }
     const sendFlag = () => DataService.postDashboard('my/dashboarddefault', body)
     const reply = await this.sendWrite(`flag ${dashboard.id}`, sendFlag, {
@@ -195,21 +195,21 @@ export class DashboardsController extends Controller {
    * function shows it, unless the person has opened another dashboard or the builder during the request. A tab that was
    * opened during the request stays open. The result is true if the person now sees the dashboard.
    */
-  private createOpenIfUnchanged(): (dashboard?: Dashboard) => boolean {
-    const { drawCount } = this.shownDashboard
+  private createDashboardOpener(): (dashboard?: Dashboard) => boolean {
+    const { drawCount } = this.dashboardViewer
     const { view } = this.page
     return (dashboard) => {
-      if (this.shownDashboard.editDash || this.shownDashboard.drawCount !== drawCount) return false
+      if (this.dashboardViewer.editDash || this.dashboardViewer.drawCount !== drawCount) return false
       if (this.page.view === view) this.open(dashboard)
-      else this.shownDashboard.showDashboard(dashboard)
+      else this.dashboardViewer.showDashboard(dashboard)
       return this.page.view === 'my-home-page'
     }
   }
 
-  private async loadDefaultRecord(): Promise<boolean> {
+  private async loadDefaultDashboardRecord(): Promise<boolean> {
     this.defaultLoadFailure = undefined
     const request = DataService.getRequest<DefaultReply>('v2/my/defaultdashboard')
-    const outcome = await this.getReplyOrReason('default', request, () => true)
+    const outcome = await this.getReplyOrFailureReason('default', request, () => true)
     if (!outcome) return false
     const { reply, reason } = outcome
     this.defaultLoadFailure = reason
@@ -235,7 +235,7 @@ export class DashboardsController extends Controller {
     return current
   }
 
-  private reloadDashboards(openIfUnchanged = this.createOpenIfUnchanged()): Promise<void> {
+  private reloadDashboards(openIfUnchanged = this.createDashboardOpener()): Promise<void> {
     this.loadDashboards()
     return this.loadMyDefaultDashboard(openIfUnchanged)
   }
@@ -248,7 +248,7 @@ export class DashboardsController extends Controller {
     const { navigation } = this.shell
     const screenKey = navigation.screenKey
     const isChoiceObsolete = () =>
-      navigation.screenKey !== screenKey || this.shownDashboard.editDash || Boolean(this.defaultDashboard)
+      navigation.screenKey !== screenKey || this.dashboardViewer.editDash || Boolean(this.defaultDashboard)
     this.changeView('read')
     await this.pendingListLoad
     if (isChoiceObsolete()) return

@@ -2,7 +2,7 @@ import { SAMPLE_UNITS } from '@demo/books/plans'
 import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
-import { getChosenUnits } from '@/common/ui/inputs/unitChoice'
+import { getUsersOfChosenUnits } from '@/common/ui/inputs/unitChoice'
 import {
   answerDialog,
   demo,
@@ -20,7 +20,7 @@ import { UnitMeterController } from './unit/UnitMeterController'
 import { UnitReportController } from './unit/UnitReportController'
 
 const getLastPath = () => demo.requests.at(-1)!.path
-const findUnit = ({ flat_no }: { flat_no: string }) => getChosenUnits({ unit: flat_no })[0]
+const findUnit = ({ flat_no }: { flat_no: string }) => getUsersOfChosenUnits({ unit: flat_no })[0]
 
 test.each([
   ['billAmt', 'billing/billsBySociety/current/1/20', 'billing/billsByClusterTower/current/A/2/20'],

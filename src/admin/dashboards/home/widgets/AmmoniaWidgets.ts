@@ -52,7 +52,7 @@ function createMinutesChart(minutes: Minute[]) {
 export class AmmoniaWidgets extends Widgets {
   /** Animates the chart minute by minute, until the data ends, this is called again, or the home screen closes. */
   async ammoniaFootfall(): Promise<void> {
-    this.cancelPending(REPLAY_CHART)
+    this.cancelReadsAndTimers(REPLAY_CHART)
     const reply = await this.getReplyOrThrow(REPLAY_CHART, VantixService.getAmmoniaFootfalls())
     if (!reply) return
     const minutes = getRowsOrThrow<Minute>(reply.data ?? [])

@@ -23,7 +23,7 @@ const createDoughnut = (...slices: [label: string, value: number, colour: string
  * Returns two fields for each list: its length, and the list itself under the same name with "_data". Markup shows the
  * length, and opens the list.
  */
-const toCountsAndLists = (lists: Record<string, Row[]>) =>
+const createCountAndListFields = (lists: Record<string, Row[]>) =>
   Object.fromEntries(
     Object.entries(lists).flatMap(([name, rows]) => [
       [name, rows.length],
@@ -45,7 +45,7 @@ async function loadAllAssets(host: WidgetHost, name: string) {
   return { total_asset: parseAmount(reply.metadata?.count ?? assets.length), total_asset_data: assets }
 }
 
-function getSystemStatus(closed: number, total: number) {
+function getStatusByClosedShare(closed: number, total: number) {
   if (!total) return { st: 3, msg: LANG.SYSTEM_STATUS_UNKNOWN, percent: 0 }
   const percent = Math.ceil(getPercentage(closed, total))
   const st = 1 + [30, 70].filter((limit) => percent > limit).length
@@ -94,7 +94,7 @@ export class BreakdownWidgets extends Widgets {
   async kpiAssetBreakdown2(): Promise<void> {
     const chartId = 'kpiAssetBreakdown2'
     const figures = this.host._component_data.asset_kpi2
-    Object.assign(figures, toCountsAndLists({ total_filter_breakdown: [], total_asset_breakdown: [] }), {
+    Object.assign(figures, createCountAndListFields({ total_filter_breakdown: [], total_asset_breakdown: [] }), {
       total_all_breakdown: 0,
     })
     if (!figures.total_asset) {
@@ -110,7 +110,7 @@ export class BreakdownWidgets extends Widgets {
       .filter(({ breakdown_count }) => parseAmount(breakdown_count) > limit)
       .map(({ asset }) => asset)
     const working = figures.total_asset! - frequentlyBroken.length
-    const lists = toCountsAndLists({
+    const lists = createCountAndListFields({
       total_filter_breakdown: frequentlyBroken,
       total_asset_breakdown: rows.map(({ asset }) => asset),
     })
@@ -126,7 +126,7 @@ export class BreakdownWidgets extends Widgets {
     chartId: 'kpiAssetBreakdown3',
     prepare: () => {
       const figures = this.host._component_data.asset_kpi3
-      Object.assign(figures, toCountsAndLists({ open: [], waiting: [], closed: [] }), { total: 0 })
+      Object.assign(figures, createCountAndListFields({ open: [], waiting: [], closed: [] }), { total: 0 })
       return getStartDateIfSet(figures.month_before) ?? EARLIEST_DATE
     },
     request: VantixService.getTotalBreakdownTimeline,
@@ -136,7 +136,7 @@ export class BreakdownWidgets extends Widgets {
       const getGroupOrders = (group: StatusGroup) =>
         orders.filter(({ Status }) => getStatusGroup(componentData, Status) === group)
       const lists = { open: getGroupOrders('open'), waiting: getGroupOrders('hold'), closed: getGroupOrders('close') }
-      Object.assign(componentData.asset_kpi3, toCountsAndLists(lists), { total: orders.length })
+      Object.assign(componentData.asset_kpi3, createCountAndListFields(lists), { total: orders.length })
       return lists
     },
     createChart: ({ open, waiting, closed }) =>
@@ -164,7 +164,7 @@ export class BreakdownWidgets extends Widgets {
       const closed_wo = sumAmounts(
         stats.map(({ Status, count }) => (getStatusGroup(componentData, Status) === 'close' ? count : 0)),
       )
-      const summary = getSystemStatus(closed_wo, total_wo)
+      const summary = getStatusByClosedShare(closed_wo, total_wo)
       Object.assign(componentData.asset_kpi4, { stats, total_wo, closed_wo, summary })
       return summary.percent
     },
@@ -177,7 +177,7 @@ export class BreakdownWidgets extends Widgets {
     const figures = this.host._component_data.asset_kpi5
     Object.assign(
       figures,
-      toCountsAndLists({ total_asset: [], normal_asset: [], exp_maintainance_asset: [], breakdown_assets: [] }),
+      createCountAndListFields({ total_asset: [], normal_asset: [], exp_maintainance_asset: [], breakdown_assets: [] }),
     )
     const allAssets = await loadAllAssets(this.host, chartId)
     if (!allAssets) return
@@ -193,7 +193,7 @@ export class BreakdownWidgets extends Widgets {
     const workingAssets = excludeAssets(allAssets.total_asset_data, [...dueAssets, ...brokenAssets])
     Object.assign(
       figures,
-      toCountsAndLists({
+      createCountAndListFields({
         normal_asset: workingAssets,
         exp_maintainance_asset: dueAssets,
         breakdown_assets: brokenAssets,

@@ -48,14 +48,14 @@ const createStatusSlice = ({ status, count, count_today }: StatusCount) => ({
 })
 
 /** The usual statuses are always shown, even without complaints. Other statuses follow them. */
-function mergeStatuses(usualStatuses: Status[], defaultStatus: Status, { summary }: HelpDesk): Status[] {
+function addCountsToStatuses(usualStatuses: Status[], defaultStatus: Status, { summary }: HelpDesk): Status[] {
   const statuses = new Map(usualStatuses.map((one): [string, Status] => [one.status, { ...one, count: 0 }]))
   for (const { status, count } of parseJsonList(summary?.statuses))
     statuses.set(status, { ...(statuses.get(status) ?? defaultStatus), status, count })
   return [...statuses.values()]
 }
 
-function createTrendChart(days: Day[]) {
+function createComplaintTrendChart(days: Day[]) {
   const getPoints = (key: keyof Day) => days.map((day) => ({ value: parseAmount(day[key]) }))
   return createSeriesChart({
     ...{ kind: 'lines', title: LANG.COMPLAINTS, height: 200, smooth: true },
@@ -117,10 +117,10 @@ export class ComplaintWidgets extends Widgets {
     request: ({ startDate, endDate, type }) => DWLService.getHelpDeskChart(startDate, endDate, type),
     handleReply: ({ data = {} }: ApiReply<HelpDesk>, { demo_statuses, other_status_color }) => {
       this.help_desk_chart = data
-      this.help_desk_dates.statuses = mergeStatuses(demo_statuses, other_status_color, data)
+      this.help_desk_dates.statuses = addCountsToStatuses(demo_statuses, other_status_color, data)
       return getRowsOrThrow<Day>(data.count ?? [])
     },
-    createChart: createTrendChart,
+    createChart: createComplaintTrendChart,
   })
 
   get loaderCom(): boolean {

@@ -7,13 +7,13 @@ import { Widgets } from './Widgets'
 
 const [ELECTRICITY_CHART, WATER_CHART] = ['electricity__consumption__chart', 'water__consumption__chart']
 
-const getElectricitySettings = (source: string | undefined, { asset }: UsageInput): SupplySettings => ({
+const getElectricityChartSettings = (source: string | undefined, { asset }: UsageInput): SupplySettings => ({
   ...{ chartId: ELECTRICITY_CHART, requestReadings: IotService.getElectricityConsumptionChart, deviceId: asset },
   ...{ measuredField: source === 'Dg' ? 'Dg Total Unit' : 'Total Unit', listKey: 'efficiency', timeKey: 'Start Time' },
   ...{ colour: 'lightgrey', unit: 'KVwh' },
 })
 
-const getWaterSettings = (): SupplySettings => ({
+const getWaterChartSettings = (): SupplySettings => ({
   ...{ chartId: WATER_CHART, requestReadings: IotService.getWaterConsumptionChart },
   ...{ measuredField: 'consumption', listKey: 'reading', timeKey: 'time' },
   ...{ colour: '#E6E6FA', unit: LANG.LITRES_AXIS, height: 250 },
@@ -42,7 +42,7 @@ export class ConsumptionWidgets extends Widgets {
 
   async electricityConsumptionChart(firstInput = this.electricityUsageInput): Promise<void> {
     const getCurrentInput = () => this.electricityUsageInput
-    const getSupplySettings = (input: UsageInput) => getElectricitySettings(getCurrentInput().type, input)
+    const getSupplySettings = (input: UsageInput) => getElectricityChartSettings(getCurrentInput().type, input)
     this.electricity__consumption_data = false
     if (await drawConsumption(this.host, getSupplySettings, { firstInput, getCurrentInput }))
       this.electricity__consumption_data = true
@@ -51,7 +51,7 @@ export class ConsumptionWidgets extends Widgets {
   async waterConsumptionChart(firstInput = this.waterUsageInput): Promise<void> {
     const getCurrentInput = () => this.waterUsageInput
     this.water__consumption_data = false
-    if (await drawConsumption(this.host, getWaterSettings, { firstInput, getCurrentInput }))
+    if (await drawConsumption(this.host, getWaterChartSettings, { firstInput, getCurrentInput }))
       this.water__consumption_data = true
   }
 }

@@ -35,7 +35,7 @@ const createTimelineInput = () => ({
   category: '',
 })
 
-function createContractSpan(contract: Contract, { type, s_colors, s_color_def }: TimelineInput) {
+function createContractTimelineSpan(contract: Contract, { type, s_colors, s_color_def }: TimelineInput) {
   const { Name, Type, Category, Status = '', From, To } = contract
   const groupField = GROUP_FIELDS.get(type)
   return {
@@ -109,7 +109,7 @@ export class ContractWidgets extends Widgets {
       const contracts = getRowsOrThrow<Contract>(reply.data)
       this.drawChart(
         TIMELINE_CHART,
-        createTimeline({ spans: contracts.map((contract) => createContractSpan(contract, input)) }),
+        createTimeline({ spans: contracts.map((contract) => createContractTimelineSpan(contract, input)) }),
       )
       this.drawChart(STATUS_CHART, createStatusBar(contracts, input))
     } else {

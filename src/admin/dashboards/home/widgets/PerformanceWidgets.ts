@@ -4,7 +4,7 @@ import { today } from '@/common/format/dates'
 import { parseAmount, type Amount } from '@/common/format/money'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { RefusedError, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { UserFacingError, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { isRecord } from '@/common/markup/values'
 import { resolveEmployee } from '@/common/society/userNames'
@@ -36,7 +36,7 @@ const getAverageHours = ({ hour, minute, wo }: EmployeeFigures) =>
 /** The service sends a list, or a record with the categories as keys. */
 function parseAttendance(reply: object): Attendance[] {
   const rows = Object.entries(reply)
-  if (!rows.every(([, row]) => isRecord(row))) throw new RefusedError()
+  if (!rows.every(([, row]) => isRecord(row))) throw new UserFacingError()
   return rows.map(([category, row]) => ({ category, ...row }))
 }
 

@@ -2,7 +2,7 @@ import { markRaw } from 'vue'
 import { LinkService, type ShortLink } from '@/admin/services/LinkService'
 import { today } from '@/common/format/dates'
 import { findCurrentVersion } from '@/common/http/currentVersion'
-import { RefusedError, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { UserFacingError, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { reportError } from '@/common/http/reportError'
 import { LANG } from '@/common/language/texts'
 import { deepCopy } from '@/common/screen/deepCopy'
@@ -63,7 +63,7 @@ async function reloadLinksAfter(links: SelfEntryLinks, write: Promise<ApiReply |
  */
 function createLinkUpdater(storedLinks: Map<string, ShortLink>, { id }: ShortLink) {
   const storedLink = storedLinks.get(String(id))
-  if (!storedLink) throw new RefusedError(LANG.NOT_SAVED)
+  if (!storedLink) throw new UserFacingError(LANG.NOT_SAVED)
   return ({ expire_at, valid_time, active, regenerate }: ShortLink) =>
     async () => {
       const link = await findCurrentVersion(storedLink, LinkService.getAllLink(SELF_ENTRY_SERVICE))

@@ -10,7 +10,7 @@ import { Widgets } from './Widgets'
 type MissingContacts = Partial<Record<'not_email' | 'not_alt_email' | 'not_phone' | 'not_alt_phone_no', Amount>>
 
 /** The slices overlap. For example, a vacant unit is also counted as an owner's unit. */
-function createOccupancyChart(missingContacts: MissingContacts) {
+function createUnitCountChart(missingContacts: MissingContacts) {
   const { count, tenantCount = 0, vacantCount = 0 } = globalCons
   const slices = [
     { label: LANG.OWNERS, value: count.resident - tenantCount },
@@ -36,7 +36,7 @@ export class UnitWidgets extends Widgets {
       this.showUDChrt = true
       return (this.notAvailEMCount = data)
     },
-    createChart: createOccupancyChart,
+    createChart: createUnitCountChart,
   })
 
   override start(): void {

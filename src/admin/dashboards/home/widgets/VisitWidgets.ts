@@ -4,7 +4,7 @@ import { parseAmount, roundAmount, sumAmounts, type Amount } from '@/common/form
 import { toAbsoluteUrl } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { openWithSession } from '@/common/http/openWithSession'
-import { RefusedError, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { UserFacingError, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { settings } from '@/common/settings'
@@ -33,14 +33,14 @@ interface Attendance {
 function addPercentages(ins: Trends['ins']) {
   const total = sumAmounts(ENTRY_GROUPS.map((group) => ins?.[group]))
   const shares = ENTRY_GROUPS.map((group) => Math.round(getPercentage(ins?.[group], total)))
-  const reducedIndex = sumAmounts(shares) > 100 ? shares.findIndex((share) => share > 1) : -1
+  const reducedShareIndex = sumAmounts(shares) > 100 ? shares.findIndex((share) => share > 1) : -1
   return {
     ...ins,
-    ...Object.fromEntries(ENTRY_GROUPS.map((group, at) => [`${group}_per`, shares[at]! - +(at === reducedIndex)])),
+    ...Object.fromEntries(ENTRY_GROUPS.map((group, at) => [`${group}_per`, shares[at]! - +(at === reducedShareIndex)])),
   }
 }
 
-function createTrendChart({ data }: Trends) {
+function createVisitorTrendChart({ data }: Trends) {
   const times = Object.entries(data ?? {})
   const getPoints = (key: 'new_visitor' | 'total_visit') =>
     times.map(([, counts]) => ({ value: parseAmount(counts?.[key]) }))
@@ -105,10 +105,10 @@ export class VisitWidgets extends Widgets {
     prepare: (to: string, from: string, time_type?: string) => ({ from, to, time_type }),
     request: (query) => DataService.getVMSMethodData(DataService.societyPath('visittrends'), query),
     handleReply: ({ data }: ApiReply<{ data?: Trends }>) => {
-      if (!data?.data) throw new RefusedError()
+      if (!data?.data) throw new UserFacingError()
       return (this.trends = { ...data.data, ins: addPercentages(data.data.ins) })
     },
-    createChart: createTrendChart,
+    createChart: createVisitorTrendChart,
   })
 
   readonly attendanceStatus = this.createWidget({

@@ -1,13 +1,13 @@
 import { markRaw, shallowReactive } from 'vue'
-import { containsList, isSuccess, RefusedError, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
+import { containsList, isSuccess, UserFacingError, getRowsOrThrow, type ApiReply } from '@/common/http/reply'
 import { isForbiddenName } from '@/common/markup/values'
-import { removeToken } from '@/common/markup/removeToken'
+import { removeSessionToken } from '@/common/markup/removeSessionToken'
 import { Controller } from '@/common/screen/Controller'
 import { deepCopy } from '@/common/screen/deepCopy'
 import type { AdminDashboardController } from '../AdminDashboardController'
 import type { Setup } from '../dashboards/dashboardRecord'
 import type { ChartState } from './charts'
-import { createComponentData } from './componentData'
+import { createDefaultComponentData } from './componentData'
 
 /** A component's position on the dashboard. In stored markup, it is written as `#index#`. */
 export type Index = number
@@ -23,7 +23,9 @@ const isAcceptedReply = (reply: unknown) =>
 
 /** Removes session tokens from a reply. Otherwise, markup could make a widget store them where others can read them. */
 const removeSecrets = (reply: unknown): unknown =>
-  JSON.parse(removeToken(JSON.stringify(reply ?? null, (key, value) => (isForbiddenName(key) ? undefined : value))))
+  JSON.parse(
+    removeSessionToken(JSON.stringify(reply ?? null, (key, value) => (isForbiddenName(key) ? undefined : value))),
+  )
 
 let pauseCount = 0
 
@@ -31,7 +33,7 @@ let pauseCount = 0
 export class WidgetHost extends Controller {
   /** The charts, by the id of the element that shows them. */
   readonly charts = shallowReactive(new Map<string, ChartState>())
-  readonly _component_data = createComponentData()
+  readonly _component_data = createDefaultComponentData()
   /** These records contain the person's input, the loaded data and the edited settings, by the component's position. */
   dash_input: Record<Index, unknown> = {}
   dash_output: Record<Index, unknown> = {}
@@ -54,7 +56,7 @@ export class WidgetHost extends Controller {
   /** Returns the settings that are being edited. At first, they are a copy of the stored settings or of `defaults`. */
   getSetup<WidgetSetup extends Setup>(index: Index, defaults: Setup = {}): WidgetSetup {
     this.dash_setup[index] ??= deepCopy({
-      ...(this.home.shownDashboard.dashboardObj?.components?.[index]?.setup ?? defaults),
+      ...(this.home.dashboardViewer.dashboardObj?.components?.[index]?.setup ?? defaults),
     })
     return this.dash_setup[index] as WidgetSetup
   }
@@ -66,7 +68,7 @@ export class WidgetHost extends Controller {
   cleanDashboardObjs(): void {
     Object.assign(this, { dash_input: {}, dash_output: {}, dash_setup: {}, markupVariables: {} })
     const names = [...this.requestNames, ...this.charts.keys()].filter((name) => POSITION_NAME.test(name))
-    this.cancelPending(...names)
+    this.cancelReadsAndTimers(...names)
     for (const name of names) this.charts.delete(name)
   }
 
@@ -78,9 +80,9 @@ export class WidgetHost extends Controller {
 
   async getReplyOrThrow<Data>(name: string, request: Promise<unknown>): Promise<ApiReply<Data> | undefined> {
     this.requestNames.add(name)
-    const outcome = await this.getReplyOrReason(name, request, isAcceptedReply)
+    const outcome = await this.getReplyOrFailureReason(name, request, isAcceptedReply)
     if (!outcome) return undefined
-    if (outcome.reason) throw new RefusedError(outcome.reason)
+    if (outcome.reason) throw new UserFacingError(outcome.reason)
     const reply = removeSecrets(outcome.reply)
     return (isApiReply(reply) ? { ...reply, data: reply.data ?? undefined } : { data: reply }) as ApiReply<Data>
   }

@@ -1,4 +1,4 @@
-import { RefusedError, type ApiReply } from '@/common/http/reply'
+import { UserFacingError, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import type { ChartState } from './charts'
 import type { WidgetHost } from './WidgetHost'
@@ -55,6 +55,6 @@ export class Widgets extends Controller {
 
   /** Loads data that no component has requested, so no component shows a failure. Only unexpected errors are logged. */
   protected loadInBackground(...pendingLoads: Promise<unknown>[]): void {
-    for (const load of pendingLoads) load.catch((error) => error instanceof RefusedError || console.error(error))
+    for (const load of pendingLoads) load.catch((error) => error instanceof UserFacingError || console.error(error))
   }
 }

@@ -9,7 +9,7 @@ export interface ChartState<Props = Record<string, unknown>> {
 }
 
 /** The props and fields that may contain records. All others contain only texts and numbers. */
-const RECORD_PROPS = ['props', 'slices', 'series', 'points', 'bands', 'spans', 'tips', 'days']
+const PROPS_WITH_RECORDS = ['props', 'slices', 'series', 'points', 'bands', 'spans', 'tips', 'days']
 
 /**
  * Removes records where a text or a number is expected. Otherwise, markup could use a record as a colour or a label.
@@ -20,7 +20,7 @@ function removeUnsafeValues(value: unknown, name: string): unknown {
   // The colour becomes part of the legend's style. If it contained an address, the browser would load it.
   if (name === 'colour' && /[/\\:]/.test(String(value))) return undefined
   if (!isRecord(value)) return value
-  if (!RECORD_PROPS.includes(name)) return undefined
+  if (!PROPS_WITH_RECORDS.includes(name)) return undefined
   return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, removeUnsafeValues(member, key)]))
 }
 

@@ -22,7 +22,7 @@ export interface ComponentData {
   bill_kpi_billType?: NumberOrText | { id: NumberOrText }
 }
 
-export const createComponentData = (): ComponentData => ({
+export const createDefaultComponentData = (): ComponentData => ({
   constants: {
     closedStatus: ['CANCELLED', 'COMPLETED'],
     openStatus: [null, '', 'OPEN', 'REOPEN', 'STARTED'],

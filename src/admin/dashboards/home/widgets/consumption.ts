@@ -42,7 +42,7 @@ type Bucket = Record<string, Amount>
 const MAX_RETRIES = 3
 
 /** If the month has not begun yet this year, the month of last year is meant. */
-function getActualPeriod({ type, val }: UsageInput['actual']): Period {
+function getActualUsagePeriod({ type, val }: UsageInput['actual']): Period {
   if (type !== 'MONTH') return { startDate: val, endDate: val }
   const now = new Date()
   return getMonthPeriod(now.getFullYear() - (Number(val) > now.getMonth() + 1 ? 1 : 0), val)
@@ -64,9 +64,9 @@ async function loadBuckets(
   return reply && (reply.data ? getRowsOrThrow<Bucket>(reply.data[listKey] ?? []) : null)
 }
 
-function addActualSums(compared: Bucket[], actual: Bucket[], timeKey: string): Bucket[] {
+function addActualSums(comparisonBuckets: Bucket[], actual: Bucket[], timeKey: string): Bucket[] {
   const sums = new Map(actual.map((bucket) => [Number(bucket[timeKey]), bucket._sum]))
-  return compared
+  return comparisonBuckets
     .filter((bucket) => parseNumber(bucket[timeKey]) !== undefined)
     .map((bucket): Bucket => ({ ...bucket, _actual: sums.get(Number(bucket[timeKey])) }))
     .sort((one, other) => Number(one[timeKey]) - Number(other[timeKey]))
@@ -108,17 +108,17 @@ export async function drawConsumption(
 ): Promise<boolean | undefined> {
   const input = deepCopy(firstInput)
   const supply = getSupplySettings(input)
-  const [actualPeriod, { start: startDate, end: endDate }] = [getActualPeriod(input.actual), input.compare]
+  const [actualPeriod, { start: startDate, end: endDate }] = [getActualUsagePeriod(input.actual), input.compare]
   requireDates(actualPeriod.startDate, startDate, endDate)
 
-  const compared = await loadBuckets(host, supply, input, { startDate, endDate }, ['min', 'max', 'avg'])
-  if (compared === null && retries) {
+  const comparisonBuckets = await loadBuckets(host, supply, input, { startDate, endDate }, ['min', 'max', 'avg'])
+  if (comparisonBuckets === null && retries) {
     if (!(await host.waitBeforeRetry(supply.chartId, 1000))) return undefined
     return drawConsumption(host, getSupplySettings, { firstInput: getCurrentInput(), getCurrentInput }, retries - 1)
   }
-  const actual = compared && (await loadBuckets(host, supply, input, actualPeriod, ['sum']))
+  const actual = comparisonBuckets && (await loadBuckets(host, supply, input, actualPeriod, ['sum']))
   if (actual === undefined) return undefined
-  const buckets = compared && actual ? addActualSums(compared, actual, supply.timeKey) : []
+  const buckets = comparisonBuckets && actual ? addActualSums(comparisonBuckets, actual, supply.timeKey) : []
   host.charts.set(supply.chartId, createConsumptionChart(buckets, supply, input))
   return buckets.length > 0
 }

@@ -1,6 +1,6 @@
 import { toDate, type DateValue } from '@/common/format/dates'
 import { titlecase } from '@/common/format/wording'
-import { assertHarmless, toText } from '@/common/markup/values'
+import { assertNoForbiddenNames, toText } from '@/common/markup/values'
 
 /** Functions that markup may call during rendering, because they change nothing. */
 export const MARKUP_HELPERS = {
@@ -12,6 +12,6 @@ export const MARKUP_HELPERS = {
   /** Checks each key and value after parsing, because JSON escapes could hide a name that markup may not use. */
   parJson: (text: unknown): unknown =>
     typeof text === 'string' && text
-      ? JSON.parse(text, (key, value) => (assertHarmless(key), assertHarmless(value)))
+      ? JSON.parse(text, (key, value) => (assertNoForbiddenNames(key), assertNoForbiddenNames(value)))
       : text,
 }

@@ -1,6 +1,6 @@
 import { getYMD, subtractMonths, subtractnoofdays } from '@/common/format/calendarDays'
 import { formatDate, toDate, today } from '@/common/format/dates'
-import { RefusedError } from '@/common/http/reply'
+import { UserFacingError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 
 /** Markup sometimes passes a number as a text. */
@@ -11,7 +11,7 @@ export interface Period {
   endDate: string
 }
 
-const UNIT_STEPS = new Map(
+const TIME_UNIT_LENGTHS = new Map(
   Object.entries({
     d: { days: 1, months: 0 },
     w: { days: 7, months: 0 },
@@ -20,14 +20,14 @@ const UNIT_STEPS = new Map(
     y: { days: 0, months: 12 },
   }),
 )
-const UNIT_LETTERS = new Map(Object.entries({ day: 'd', week: 'w', month: 'M', quarter: 'Q', year: 'y' }))
+const TIME_UNIT_LETTERS = new Map(Object.entries({ day: 'd', week: 'w', month: 'M', quarter: 'Q', year: 'y' }))
 
 /**
  * Returns the date `count` "days", "weeks", "months", "quarters" or "years" ago. If that month is too short for the
  * day, returns its last day.
  */
 export function getDateBefore(count: NumberOrText, unit = 'months'): string {
-  const step = UNIT_STEPS.get(UNIT_LETTERS.get(unit.toLowerCase().replace(/s$/, '')) ?? unit)
+  const step = TIME_UNIT_LENGTHS.get(TIME_UNIT_LETTERS.get(unit.toLowerCase().replace(/s$/, '')) ?? unit)
   if (!step || !Number.isFinite(Number(count))) throw new Error(`"${count} ${unit}" is no period.`)
   const monthsBefore = subtractMonths(new Date(), Number(count) * step.months)
   return getYMD(subtractnoofdays(monthsBefore, Number(count) * step.days))
@@ -65,5 +65,5 @@ export const fillWithToday = (period?: Partial<Period>): Period => ({
 
 /** Throws an error if a date is missing, because the widget can't load correct figures without it. */
 export function requireDates(...days: (string | undefined)[]): void {
-  if (!days.every(toDate)) throw new RefusedError(LANG.FILL_IN_THE_DATES)
+  if (!days.every(toDate)) throw new UserFacingError(LANG.FILL_IN_THE_DATES)
 }

@@ -56,7 +56,7 @@ export function createUptimeChart(uptimes: Uptimes, { name = '', type = '' }: Up
   const periods = Object.entries(uptimes).map(([period, byAsset]) => {
     return { period, byAsset, assets: firstPeriodAssets.flatMap(([key]) => byAsset?.[key] ?? []) }
   })
-  const assetColumns = firstPeriodAssets.map(([key, first]) => ({
+  const assetSeries = firstPeriodAssets.map(([key, first]) => ({
     name: first?.asset_name,
     points: periods.map(({ byAsset }) => ({ value: getUptime(byAsset?.[key]) })),
   }))
@@ -67,7 +67,7 @@ export function createUptimeChart(uptimes: Uptimes, { name = '', type = '' }: Up
     title: insertValues(LANG.UPTIME_CHART_TITLE, { type, name, from, to }),
     labels: periods.map(({ period }) => formatDayLabel(period)),
     series: [
-      ...assetColumns,
+      ...assetSeries,
       { name: LANG.AVG, colour: 'black', isLine: true, isHiddenInLegend: true, points: averages },
     ],
     tips: periods.map(({ period, assets }) => createTooltip(period, assets)),

@@ -53,7 +53,7 @@ export class CommonDashboardController extends Controller {
   }
 
   clearPreData(): void {
-    this.cancelPending('user')
+    this.cancelReadsAndTimers('user')
     this.selectedFlat = this.paymentUserDetails = undefined
     this.summary.clear()
     this.outstanding.clear()

@@ -62,7 +62,7 @@ export class LedgerController extends Controller {
   /** Removes the previous unit's data and cancels its requests. Doesn't load the new unit's data. */
   setUnit(unit?: LedgerUnit, plan?: number): void {
     this.clearLines()
-    this.cancelPending('user')
+    this.cancelReadsAndTimers('user')
     Object.assign(this, { unit, plan: plan ?? 'ALL', searchObj: {}, currUser: undefined })
   }
 

@@ -7,7 +7,7 @@ import { getSignedInUser } from '@/common/session/session'
 import { validateForm } from '@/common/ui/inputs/checks'
 import type { LedgerUnit } from './LedgerController'
 
-export const ADDRESS_FIELDS = {
+export const EMAIL_ADDRESS_FIELDS = {
   owner_email: { type: 'email', label: LANG.OWNER_EMAIL },
   tenant_email: { type: 'email', label: LANG.TENANT_EMAIL },
   additional_email: { type: 'email', label: LANG.ADDITIONAL_EMAIL },
@@ -15,7 +15,7 @@ export const ADDRESS_FIELDS = {
 
 /** Uploads a picture of a ledger, and lets the message service e-mail it. */
 export class LedgerMailController extends Controller {
-  addresses: Record<keyof typeof ADDRESS_FIELDS, string>
+  addresses: Record<keyof typeof EMAIL_ADDRESS_FIELDS, string>
   /** The picture as a data URL. */
   file_url?: string
 
@@ -24,7 +24,7 @@ export class LedgerMailController extends Controller {
     this.addresses = { owner_email: unit.email ?? '', tenant_email: unit.alt_email ?? '', additional_email: '' }
   }
 
-  async createPicture(element: HTMLElement): Promise<void> {
+  async takeScreenshot(element: HTMLElement): Promise<void> {
     const pictureRequest = import('modern-screenshot').then(({ domToPng }) =>
       domToPng(element, { backgroundColor: '#fff' }),
     )
@@ -39,7 +39,7 @@ export class LedgerMailController extends Controller {
     const uploadPicture = () =>
       FileUpload.uploadAsdataURL(DataService.societyPath('publicupload'), file_url, String(Date.now()), 'SOA')
     let pictureUrl: string | undefined
-    const uploadFirst = async () => {
+    const uploadPictureBeforeMail = async () => {
       pictureUrl = getUploadedAddress(
         await this.sendWrite('upload', uploadPicture, { ...UPLOAD_OPTIONS, successText: false }),
       )
@@ -50,6 +50,6 @@ export class LedgerMailController extends Controller {
         ...{ customer_id: getSignedInUser().societyId, email_id, file_urls: [pictureUrl] },
         ...{ action: 'SEND_LEDGER', CLIENT_ID: 1, type: 'SEND_LEDGER', tag: 'LEDGER', data: this.unit, now: false },
       })
-    return Boolean(await this.sendWrite('mail', sendMail, { beforeRequest: uploadFirst }))
+    return Boolean(await this.sendWrite('mail', sendMail, { beforeRequest: uploadPictureBeforeMail }))
   }
 }

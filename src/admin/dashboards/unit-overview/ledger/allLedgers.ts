@@ -1,6 +1,6 @@
 import { requestStatementPage, type StatementLine, type StatementSearch } from '@/admin/books/statement'
 import { DataService } from '@/common/http/DataService'
-import { isSuccess, RefusedError, parseListReply, meansNoData, type ApiReply } from '@/common/http/reply'
+import { isSuccess, UserFacingError, parseListReply, meansNoData, type ApiReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { getRowsIfList } from '@/common/screen/LoadedRecord'
 import { parseJsonFields } from '@/common/society/jsonFields'
@@ -23,7 +23,7 @@ export async function getAllLedger(search: LedgerSearch): Promise<unknown> {
   if (meansNoData(reply)) return loadLedgerWithoutPlan(search)
   if (!isSuccess(reply)) return reply
   const ledgers = getRowsIfList<PlanStatement>(reply.data)
-  if (!ledgers) throw new RefusedError(reply.message)
+  if (!ledgers) throw new UserFacingError(reply.message)
 
   return Promise.all(
     ledgers.map(async ({ bill_type, hs }) => {
@@ -53,6 +53,6 @@ async function loadWholeStatement(search: StatementSearch): Promise<object[]> {
   const pages = new Pages<object, StatementSearch>(requestPage, { size: PAGE_SIZE })
   await pages.search(search)
   if (pages.hasMore) await pages.loadAll()
-  if (pages.failed) throw new RefusedError(pages.reason)
+  if (pages.failed) throw new UserFacingError(pages.reason)
   return pages.rows
 }

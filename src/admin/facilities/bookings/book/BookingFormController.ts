@@ -88,7 +88,7 @@ export class BookingFormController extends Controller {
 
   /** Chooses between a slot and a period. Only the unit stays in the form, otherwise an old slot could be booked. */
   clearTimeAndSetMode(mode: BookingMode): void {
-    this.cancelPending('period')
+    this.cancelReadsAndTimers('period')
     this.chosenMode = mode
     this.bookLoc = { user_id: this.bookLoc.user_id }
     this.confirmedPeriod = undefined

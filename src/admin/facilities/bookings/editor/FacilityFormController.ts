@@ -44,7 +44,7 @@ export class FacilityFormController extends Controller {
   }
 
   resetForm(facility?: Facility): void {
-    this.cancelPending('Image', 'Icon')
+    this.cancelReadsAndTimers('Image', 'Icon')
     this.openedFacility = facility
     this.bookingObj = facility ? deepCopy(facility) : { type: 'AMENITY' }
     this.terms = getBookingTerms(this.bookingObj)

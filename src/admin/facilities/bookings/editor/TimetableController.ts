@@ -1,6 +1,6 @@
 import { Controller } from '@/common/screen/Controller'
 import { deepCopy } from '@/common/screen/deepCopy'
-import { checkHr, days, getNextHours, hrErrorCheck, type Timetable } from '../timetable'
+import { checkHr, days, getNextTimeSlot, hrErrorCheck, type Timetable } from '../timetable'
 
 /** Edits a copy of a timetable, so that cancelling the dialog changes nothing. */
 export class TimetableController extends Controller {
@@ -19,7 +19,7 @@ export class TimetableController extends Controller {
   checkAndAddHr(day: string): void {
     const { hrs } = this.slot[day]!
     this.errors = hrs.flatMap((row) => hrErrorCheck(day, row))
-    if (!this.errors.length) hrs.push(getNextHours(hrs.at(-1)))
+    if (!this.errors.length) hrs.push(getNextTimeSlot(hrs.at(-1)))
   }
 
   checkAndRemoveHr(day: string, index: number): void {

@@ -59,7 +59,7 @@ function applyRateToData({ data }: FacilityForm, { rate }: BookingTerms) {
 const setNoAvailabilityDays = (dates?: ClosedDate[]) =>
   dates?.map((entry) => ({ ...entry, r: entry.r || LANG.BOOKING_NOT_ALLOWED_DATE }))
 
-function toJsonText(value: unknown): string | null {
+function stringifyUnlessText(value: unknown): string | null {
   if (value == null) return null
   return typeof value === 'string' ? value : JSON.stringify(value)
 }
@@ -69,11 +69,11 @@ export function createFacilityBody(form: FacilityForm, terms: BookingTerms, { Im
   return {
     ...form,
     slot: JSON.stringify(form.slot ? Object.fromEntries(getOpenDays(form.slot)) : null),
-    availability_days: toJsonText(form.availability_days),
-    availability_slot: toJsonText(form.availability_slot),
-    no_availability_days: toJsonText(setNoAvailabilityDays(form.no_availability_days)),
-    rules: toJsonText(applyTermsToRules(form, terms)),
-    data: toJsonText(applyRateToData(form, terms)),
+    availability_days: stringifyUnlessText(form.availability_days),
+    availability_slot: stringifyUnlessText(form.availability_slot),
+    no_availability_days: stringifyUnlessText(setNoAvailabilityDays(form.no_availability_days)),
+    rules: stringifyUnlessText(applyTermsToRules(form, terms)),
+    data: stringifyUnlessText(applyRateToData(form, terms)),
     icon: Icon,
     // The service expects the picture of a new facility in a different field.
     ...(form.id ? { location_id: form.id, image: picture } : { file: picture }),

@@ -42,7 +42,7 @@ export class OfferFormController extends Controller {
   }
 
   resetForm(offer?: Offer): void {
-    this.cancelPending(...this.uploadImageCount)
+    this.cancelReadsAndTimers(...this.uploadImageCount)
     this.openedOffer = offer
     this.addItem = deepCopy(offer ?? {})
     this.imagesUrl = []

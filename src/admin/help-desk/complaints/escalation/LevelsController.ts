@@ -112,13 +112,13 @@ export class LevelsController extends Controller {
 
   /** Loads the levels again to find the next number, because a colleague may just have added a level. */
   private addLevel(category: EscalationCategory, form: LevelForm): Promise<boolean> {
-    const sendWithNextNumber = async () => {
+    const addLevelWithNextNumber = async () => {
       const levels = getRowsOrThrow<EscalationLevel>(await loadOrThrow(requestLevels()))
       const levelNumbers = levels.map((other) => (other.category === category && Number(other.level)) || 0)
       const level = { category, level: Math.max(0, ...levelNumbers) + 1, ...form, status: 1 }
       return DataService.postRequest(DataService.societyPath('addEscalationLevel'), level)
     }
-    return this.sendAndReload(`add ${category} ${form.name}`, sendWithNextNumber, LANG.ESCALATION_LEVEL_ADDED)
+    return this.sendAndReload(`add ${category} ${form.name}`, addLevelWithNextNumber, LANG.ESCALATION_LEVEL_ADDED)
   }
 
   private sendLevelAction(

@@ -103,7 +103,7 @@ export class MappingsController extends Controller {
           wide: true,
         },
       },
-      getOutcome: () => ({ error: this.natureList.reason ?? this.nonResident.reason }),
+      getDialogMessages: () => ({ error: this.natureList.reason ?? this.nonResident.reason }),
       okLabel: LANG.SAVE,
       onSave: this.saveMapping,
     })

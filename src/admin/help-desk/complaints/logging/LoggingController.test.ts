@@ -17,8 +17,8 @@ async function open(as: Role = 'admin') {
   const onLogged = vi.fn()
   const form = await startController(new LoggingController(shell, lookUps, { onLogged }))
   const choose = (nature: string, subNature?: string) => {
-    form.natureSteps.nature = lookUps.allComplaintType.find(({ name }) => name === nature)
-    form.natureSteps.chosenSubNature = form.natureSteps.subNature.find(({ name }) => name === subNature)
+    form.natureSelection.nature = lookUps.allComplaintType.find(({ name }) => name === nature)
+    form.natureSelection.chosenSubNature = form.natureSelection.subNature.find(({ name }) => name === subNature)
   }
   return { form, onLogged, choose }
 }
@@ -81,7 +81,7 @@ test.each([
     demo.site.society.configuration.other_sub_category = setting
     const { form, choose } = await open(as)
     choose('Others')
-    expect(form.natureSteps.view).toBe(view)
+    expect(form.natureSelection.view).toBe(view)
   },
 )
 

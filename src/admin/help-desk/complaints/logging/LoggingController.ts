@@ -12,7 +12,7 @@ import { globalCons } from '@/common/society/globalCons'
 import { isFlagSet } from '@/common/society/records'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import { getAreaClusters } from '../areaClusters'
-import { NatureStepsController } from './NatureStepsController'
+import { NatureSelectionController } from './NatureSelectionController'
 import { getToTime, createVisitChecks, createVisitFields, type VisitingHours, type Visit } from './preferredVisit'
 
 interface ComplaintDraft {
@@ -27,7 +27,7 @@ interface ComplaintDraft {
 /** The form for a new complaint. */
 export class LoggingController extends AdminScreen {
   readonly isResident = isResidentRole(this.loggedinUser)
-  readonly natureSteps = this.addController(new NatureStepsController(this.isResident))
+  readonly natureSelection = this.addController(new NatureSelectionController(this.isResident))
   complaintObj: ComplaintDraft = { description: '', severity: 'Normal' }
   image?: string
   /** Whether the person asks for a visit at a certain time. */
@@ -61,7 +61,7 @@ export class LoggingController extends AdminScreen {
   }
 
   override start(): void {
-    void this.natureSteps.getcomplaintSubCatg()
+    void this.natureSelection.getcomplaintSubCatg()
     void this.loadVisitingHours()
     if (this.isResident) void this.getUserCustomArea()
   }
@@ -94,7 +94,7 @@ export class LoggingController extends AdminScreen {
 
   private createRequestBody() {
     const { flat_no, constant_society_id, associated_area, description, severity } = this.complaintObj
-    const { nature, chosenSubNature, remarks } = this.natureSteps
+    const { nature, chosenSubNature, remarks } = this.natureSelection
     // For the role "resident", the service adds the unit. For others who live in a unit, the request must contain it.
     const ownUnit = this.loggedinUser.role === 'resident' ? undefined : this.loggedinUser.flat_no
     return removeEmptyFields({
@@ -113,7 +113,7 @@ export class LoggingController extends AdminScreen {
   }
 
   private createComplaintChecks(): Check[] {
-    const { view, remarks } = this.natureSteps
+    const { view, remarks } = this.natureSelection
     const hasPlace = this.isResident || this.isCommonArea || this.complaintObj.flat_no
     return [
       ...(this.isAvailable ? createVisitChecks(this.visit, this.complaintLockTime) : []),

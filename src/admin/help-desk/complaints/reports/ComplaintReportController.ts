@@ -6,7 +6,7 @@ import { Controller } from '@/common/screen/Controller'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { popupMsg } from '@/common/ui/messages'
 import { colJC, colJCGST, type ReportRow } from './columns'
-import { fillPeriodWithToday, toPeriodPath, type Period } from './period'
+import { fillMissingDatesWithToday, toPeriodPath, type Period } from './period'
 
 export const REPORT_STATUSES = ['Open', 'WIP', 'Closed', 'Hold', 'Reopen', 'Cancel']
 
@@ -29,7 +29,7 @@ const createReportLoader = (path: string) => (search: ReportSearch) =>
 
 /** The numbers of complaints by day, by staff member and by complaint type, and the job cards with their charges. */
 export class ComplaintReportController extends Controller {
-  form: ReportSearch = { ...fillPeriodWithToday(), statuses: [] }
+  form: ReportSearch = { ...fillMissingDatesWithToday(), statuses: [] }
   jobcards: 'jobcards' | 'paid' | 'unpaid' = 'jobcards'
 
   readonly byDate: ReportList = this.addController(new LoadedList(createReportLoader('getComplaintReportsByDate')))
@@ -53,7 +53,7 @@ export class ComplaintReportController extends Controller {
   /** If a unit is chosen, the reports by staff member and type stay empty, because the service has none for a unit. */
   async searchItems(): Promise<void> {
     const { unit, statuses } = this.form
-    const period = fillPeriodWithToday(this.form)
+    const period = fillMissingDatesWithToday(this.form)
     for (const list of [this.byStaff, this.comByNature]) list.clear()
     await Promise.all([
       this.byDate.load({ ...period, unit }),
@@ -63,11 +63,11 @@ export class ComplaintReportController extends Controller {
   }
 
   async natureComplaintReportAsOnDate(): Promise<void> {
-    await this.comByNatureAsOn.load(fillPeriodWithToday(this.form))
+    await this.comByNatureAsOn.load(fillMissingDatesWithToday(this.form))
   }
 
   async searchJobCard(): Promise<void> {
-    const isLoaded = await this.jobCards.load({ ...fillPeriodWithToday(this.form), unit: this.form.unit })
+    const isLoaded = await this.jobCards.load({ ...fillMissingDatesWithToday(this.form), unit: this.form.unit })
     if (isLoaded && !this.jobCards.rows.length) popupMsg({ info: LANG.MSG_NO_DATA })
   }
 

@@ -9,22 +9,22 @@ import { settings } from '@/common/settings'
 import type { Names } from '@/common/society/globalCons'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import type { NatureRow } from '../set-up/natureForms'
-import { createConsolidatedReportRecord } from './consolidatedReport'
+import { createConsolidatedReportLoader } from './consolidatedReport'
 import { createExportFields, createExportQuery } from './exportForm'
-import { fillPeriodWithToday } from './period'
+import { fillMissingDatesWithToday } from './period'
 
 /** In this address, the parameters of the session must come before those of the report. */
-function openExportWindow(query: Query): void {
+function openReportInNewTab(query: Query): void {
   const address = withQuery(`${settings.SERVER_URL}report/complaintreport`, getPageSessionQuery())
   window.open(withQuery(address, query), '_blank', 'noreferrer')
 }
 
 export class ComplaintReportSummaryController extends AdminScreen {
-  rptObj = { ...fillPeriodWithToday(), isComment: false }
+  rptObj = { ...fillMissingDatesWithToday(), isComment: false }
   /** The period of the report that is shown. */
-  period = fillPeriodWithToday()
+  period = fillMissingDatesWithToday()
   readonly result = this.addController(
-    createConsolidatedReportRecord(() => ({ ...this.period, societyId: this.loggedinUser.societyId })),
+    createConsolidatedReportLoader(() => ({ ...this.period, societyId: this.loggedinUser.societyId })),
   )
   nature_list_all: Names = {}
   staff_list_all: Names = {}
@@ -35,22 +35,22 @@ export class ComplaintReportSummaryController extends AdminScreen {
   }
 
   async getComplaintReport(): Promise<void> {
-    this.period = fillPeriodWithToday(this.rptObj)
+    this.period = fillMissingDatesWithToday(this.rptObj)
     await this.result.load()
   }
 
   exportComplaintReport(): void {
-    const { fromDate: from, toDate: to } = fillPeriodWithToday(this.rptObj)
-    openExportWindow({ from, to, export: 1, comment: Number(this.rptObj.isComment) })
+    const { fromDate: from, toDate: to } = fillMissingDatesWithToday(this.rptObj)
+    openReportInNewTab({ from, to, export: 1, comment: Number(this.rptObj.isComment) })
   }
 
   async exportComplaintReport_v2(): Promise<void> {
     await openPrompt({
       heading: LANG.EXPORT_SELECTED_DATA,
-      fields: createExportFields(fillPeriodWithToday(this.rptObj), this.nature_list_all),
+      fields: createExportFields(fillMissingDatesWithToday(this.rptObj), this.nature_list_all),
       okLabel: LANG.EXPORT,
       onSave: (form) => {
-        openExportWindow(createExportQuery(form))
+        openReportInNewTab(createExportQuery(form))
         return true
       },
     })

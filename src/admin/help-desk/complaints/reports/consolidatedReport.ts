@@ -6,7 +6,7 @@ import type { ApiReply } from '@/common/http/reply'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { toPeriodPath, type Period } from './period'
 
-export const createConsolidatedReportRecord = (getSearch: () => Period & { societyId: number | string }) =>
+export const createConsolidatedReportLoader = (getSearch: () => Period & { societyId: number | string }) =>
   new LoadedRecord(
     () => {
       const path =

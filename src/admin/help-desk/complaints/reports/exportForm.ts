@@ -1,7 +1,7 @@
 import { getConstantNameChoices } from '@/admin/blocks/constantNameChoices'
 import { getStatusLabel } from '@/common/complaints/statuses'
 import { LANG } from '@/common/language/texts'
-import { getNames, type Names } from '@/common/society/globalCons'
+import { getNameTable, type Names } from '@/common/society/globalCons'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
 import { PERIOD_FIELDS, type Period } from './period'
 
@@ -18,7 +18,7 @@ export const createExportFields = ({ fromDate, toDate }: Period, natures: Names)
     cluster_list: { type: 'many', label: LANG.CLUSTER, choices: getConstantNameChoices('block') },
     tower_list: { type: 'many', label: LANG.TOWER, choices: getConstantNameChoices('tower') },
     status_list: { type: 'many', label: LANG.STATUS, choices: getStatusChoices() },
-    com_area_list: { type: 'many', label: LANG.COMMON_AREA, choices: toNumericChoices(getNames('commonarea')) },
+    com_area_list: { type: 'many', label: LANG.COMMON_AREA, choices: toNumericChoices(getNameTable('commonarea')) },
     nature_list: { type: 'many', label: LANG.NATURE, choices: toNumericChoices(natures) },
     comment: { type: 'checkbox', label: LANG.INCLUDE_COMMENTS },
     includeClosed: { type: 'checkbox', label: LANG.INCLUDE_CLOSED },

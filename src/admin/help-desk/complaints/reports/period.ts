@@ -14,7 +14,7 @@ export const PERIOD_FIELDS = {
   toDate: { type: 'date', label: LANG.TO },
 } satisfies Fields
 
-export const fillPeriodWithToday = ({ fromDate, toDate }: Partial<Period> = {}): Period => ({
+export const fillMissingDatesWithToday = ({ fromDate, toDate }: Partial<Period> = {}): Period => ({
   fromDate: fromDate || today(),
   toDate: toDate || today(),
 })

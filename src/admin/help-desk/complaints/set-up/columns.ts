@@ -1,6 +1,6 @@
 import type { Area } from '@/common/complaints/complaintRecord'
 import { LANG } from '@/common/language/texts'
-import { getNames } from '@/common/society/globalCons'
+import { getNameTable } from '@/common/society/globalCons'
 import { isFlagSet } from '@/common/society/records'
 import type { Column } from '@/common/ui/lists/Column'
 import { getAreaClusters } from '../areaClusters'
@@ -43,5 +43,5 @@ export function createAreaColumns(type: Area['type']): Column<Area>[] {
 
 export const ASSOCIATION_COLUMNS: Column<AreaAssociation>[] = [
   { key: 'name', label: LANG.CUSTOM_AREA },
-  { key: 'unit', label: LANG.UNIT, text: ({ flat_no, user_id }) => flat_no ?? getNames('flat')[user_id] ?? '' },
+  { key: 'unit', label: LANG.UNIT, text: ({ flat_no, user_id }) => flat_no ?? getNameTable('flat')[user_id] ?? '' },
 ]

@@ -75,7 +75,7 @@ export class ComplaintUpdates extends Controller {
     const confirmIfNeeded = (isDiscarded: IsDiscarded) => this.confirmUndocumentedClosing(complaint, edits, isDiscarded)
     const applyAndReload = async () => {
       const previousComplaint = { ...complaint }
-      this.reportAccepted(complaint, record)
+      this.applySavedFields(complaint, record)
       await this.hooks.onUpdated(previousComplaint)
     }
     return Boolean(
@@ -106,7 +106,7 @@ export class ComplaintUpdates extends Controller {
       return { ...currentComplaint, status: 'Closed', ...otpFields }
     }
     if (!(await this.sendUpdate(complaint, createRequestBody))) return false
-    this.reportAccepted(complaint, { status: 'Closed' })
+    this.applySavedFields(complaint, { status: 'Closed' })
     return true
   }
 
@@ -114,13 +114,13 @@ export class ComplaintUpdates extends Controller {
     const sendOptions = { successText: LANG.YOU_RATED_SUCCESSFULLY }
     if (!(await this.sendUpdate(complaint, (currentComplaint) => ({ ...currentComplaint, rating }), sendOptions)))
       return false
-    this.reportAccepted(complaint, { rating })
+    this.applySavedFields(complaint, { rating })
     this.hooks.onRated()
     return true
   }
 
   /** The stored author and time of the last change are outdated after a save, so they are removed. */
-  private reportAccepted(complaint: Complaint, fields: Partial<Complaint>): void {
+  private applySavedFields(complaint: Complaint, fields: Partial<Complaint>): void {
     this.hooks.onAccepted(complaint, { ...fields, updated_by: undefined, updated_at: undefined })
   }
 

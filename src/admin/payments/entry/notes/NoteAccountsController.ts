@@ -8,7 +8,7 @@ import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { Table } from '@/common/ui/lists/Table'
 import type { Draft } from '../paymentBody'
-import { isNote, type EntryKind } from '../paymentEntry'
+import { isDebitOrCreditNote, type EntryKind } from '../paymentEntry'
 import { NOTE_ACCOUNT_FIELDS, validateAddPaymentsAccount, type NoteAccountForm, type NoteAccount } from './noteAccount'
 
 const createAccountList = (type: NoteAccount['type']) => new LoadedList<NoteAccount>(() => loadNoteAccounts(type))
@@ -47,7 +47,11 @@ export class NoteAccountsController extends Controller {
   createAccountCheck({ kind, account, charge }: Draft): Check {
     const warningText =
       kind === 'CREDIT' ? LANG.PLEASE_SELECT_AN_ACCOUNT_FOR_CREDIT : LANG.PLEASE_SELECT_AN_ACCOUNT_FOR_DEBIT
-    return [isNote(kind) && this.getAccounts(kind).length && !account && !charge, warningText, 'noteAccount']
+    return [
+      isDebitOrCreditNote(kind) && this.getAccounts(kind).length && !account && !charge,
+      warningText,
+      'noteAccount',
+    ]
   }
 
   async addDrCrAccount(): Promise<void> {

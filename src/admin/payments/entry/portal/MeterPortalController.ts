@@ -64,7 +64,7 @@ export class MeterPortalController extends Controller {
   }
 
   clear(): void {
-    this.cancelPending('meter', 'check')
+    this.cancelReadsAndTimers('meter', 'check')
     this.meter = this.redirPmtConf = undefined
   }
 

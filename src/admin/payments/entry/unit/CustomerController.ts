@@ -25,7 +25,7 @@ export class CustomerController extends Controller {
   }
 
   clear(): void {
-    this.cancelPending('customer')
+    this.cancelReadsAndTimers('customer')
     this.customerType = this.details = undefined
   }
 }

@@ -59,12 +59,12 @@ export class PreviewController extends Controller {
   }
 
   clearAllocation(): void {
-    this.cancelPending('allocation')
+    this.cancelReadsAndTimers('allocation')
     this.chargeAdjusted = undefined
   }
 
   clear(): void {
-    this.cancelPending('interest')
+    this.cancelReadsAndTimers('interest')
     this.delayedPmt = undefined
     this.clearAllocation()
   }

@@ -23,7 +23,7 @@ const undefinedIfEmpty = (bill?: LastBill) => (bill?.id ? bill : undefined)
 const isNonProvisionalBill = ({ bill_no }: Bill) => bill_no !== 'PROVISIONAL'
 
 /** The cashiers of these societies see the customer's address and tax numbers with every payment. */
-const needsUserDetails = (society: unknown) => Number(society) === 74 || society === 11
+const showsUserDetails = (society: unknown) => Number(society) === 74 || society === 11
 
 /** The chosen unit's account. Bills and debit notes are not parsed, because payments send them back unchanged. */
 export class UnitAccountController extends Controller {
@@ -70,7 +70,7 @@ export class UnitAccountController extends Controller {
   async loadUnitData(unit: Unit): Promise<void> {
     void this.bills.load(unit.flat_no!)
     void this.debits.load(unit.flat_no!)
-    if (needsUserDetails(getSignedInUser().societyId)) void this.getUserDetails(unit)
+    if (showsUserDetails(getSignedInUser().societyId)) void this.loadUserDetails(unit)
     await this.checkOwnerDetail(unit)
   }
 
@@ -87,23 +87,23 @@ export class UnitAccountController extends Controller {
   }
 
   clear(): void {
-    this.cancelPending('owner', 'user', 'last bill', 'last payment')
+    this.cancelReadsAndTimers('owner', 'user', 'last bill', 'last payment')
     this.ownerDetail = this.paymentUserDetails = this.lastBill = this.latestBill = this.unitLastPayment = undefined
     for (const list of [this.outstanding, this.statement, this.bills, this.debits, this.returnedCheques]) list.clear()
   }
 
   private async checkOwnerDetail({ flat_no }: Unit): Promise<void> {
-    const sendRequest = async () => {
+    const loadOwnerAndLastBill = async () => {
       const [owner] = parseListReply<Customer>(await DataService.getRequest(encodedPath`userDetails/${flat_no!}`)).rows
       return { owner, bill: owner && (await ignoreFailure(loadLastBill(flat_no!))) }
     }
-    await this.loadAndShow('owner', sendRequest, ({ owner, bill }) => {
+    await this.loadAndShow('owner', loadOwnerAndLastBill, ({ owner, bill }) => {
       this.ownerDetail = owner
       if (bill) this.latestBill = undefinedIfEmpty(bill)
     })
   }
 
-  private async getUserDetails({ id }: Unit): Promise<void> {
+  private async loadUserDetails({ id }: Unit): Promise<void> {
     const sendRequest = () => ignoreFailure(getUserDetails<Customer>(id))
     await this.loadAndShow('user', sendRequest, (details) => (this.paymentUserDetails = details))
   }

@@ -11,7 +11,13 @@ import { globalCons } from '@/common/society/globalCons'
 import { isFlagSet } from '@/common/society/records'
 import type { Field, FieldsOf } from '@/common/ui/inputs/fields'
 import type { CommonPaymentController as Entry } from '../CommonPaymentController'
-import { isChequeOrDD, isCustomMandatoryMode, isNote, needsInstrumentNumber, type PaymentEntry } from '../paymentEntry'
+import {
+  isChequeOrDD,
+  needsBankDetailsBySetting,
+  isDebitOrCreditNote,
+  needsInstrumentNumber,
+  type PaymentEntry,
+} from '../paymentEntry'
 
 type EntryFields = FieldsOf<PaymentEntry>
 
@@ -48,7 +54,7 @@ export const createPlanField = ({ userPlans, plans, planSplit }: Entry): Field<P
 })
 
 function createModeFields({ hooks, paymentObj: { mode } }: Entry): EntryFields {
-  const needsBank = isChequeOrDD(mode) || isCustomMandatoryMode(mode)
+  const needsBank = isChequeOrDD(mode) || needsBankDetailsBySetting(mode)
   const modeChoices = hooks.paymentModes.map((value) => ({ value, label: value }))
   const hasNumber = mode && mode !== 'CASH' && mode !== 'OTHER'
   return {
@@ -70,7 +76,7 @@ function createModeFields({ hooks, paymentObj: { mode } }: Entry): EntryFields {
   }
 }
 
-function createSettlementFields({ unitAccount, kind, paymentObj }: Entry): EntryFields {
+function createBillAndDebitNoteFields({ unitAccount, kind, paymentObj }: Entry): EntryFields {
   if (kind === 'DEBIT') return {}
   const billChoices = unitAccount.getNonProvisionalBills(paymentObj.bill_type).map(toBillChoice)
   return {
@@ -98,7 +104,7 @@ function createPaymentFields(entry: Entry): EntryFields {
     transaction_date_time: DATE_FIELD,
     account_to: createLedgerField(entry),
     tax: createAmountField(LANG.TAX, itemWise.isEnabled && !planSplit.isEnabled),
-    ...createSettlementFields(entry),
+    ...createBillAndDebitNoteFields(entry),
     cheque_bounce_id: createChoiceField(
       'choice',
       LANG.REPLACES_CHEQUE,
@@ -112,7 +118,7 @@ const createTdsFields = (entry: Entry): EntryFields => ({
   ...createModeFields(entry),
   transaction_date_time: DATE_FIELD,
   noteAccount: { ...createDepositField(entry), label: LANG.ACCOUNT_HEAD },
-  ...createSettlementFields(entry),
+  ...createBillAndDebitNoteFields(entry),
 })
 
 function createNoteFields(entry: Entry): EntryFields {
@@ -132,7 +138,7 @@ function createNoteFields(entry: Entry): EntryFields {
     due_date: { type: 'date', label: LANG.DUE_DATE, isVisible: () => kind === 'DEBIT' },
     ref_date: { type: 'date', label: LANG.REFRENCE_DATE, isVisible: () => hasReference },
     account_to: createLedgerField(entry),
-    ...createSettlementFields(entry),
+    ...createBillAndDebitNoteFields(entry),
   }
 }
 
@@ -141,7 +147,7 @@ function createNoteFields(entry: Entry): EntryFields {
  * records have loaded come after the date and the account. Otherwise these two would move while the person clicks them.
  */
 export function createEntryFields(entry: Entry): EntryFields {
-  const createKindFields = isNote(entry.kind)
+  const createKindFields = isDebitOrCreditNote(entry.kind)
     ? createNoteFields
     : entry.kind === 'TDS'
       ? createTdsFields

@@ -47,7 +47,7 @@ export class PassFormController extends AdminScreen {
   }
 
   open(pass?: Pass): void {
-    this.cancelPending('visitor')
+    this.cancelReadsAndTimers('visitor')
     this.visitorSearch = undefined
     this.storedPass = pass
     this.visitor = {}
@@ -104,7 +104,7 @@ export class PassFormController extends AdminScreen {
   }
 
   private async getVisitorData(mobile: string): Promise<void> {
-    this.cancelPending('visitor')
+    this.cancelReadsAndTimers('visitor')
     this.visitor = {}
     if (mobile.length !== 10) return
     const formBefore = this.form

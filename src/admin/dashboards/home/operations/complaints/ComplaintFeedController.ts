@@ -82,7 +82,7 @@ export class ComplaintFeedController extends DashboardComplaintController {
     const feed = await DataService.getRequest<Feed>(path + encodedPath`/${page}`)
     const complaint = getRowsIfList<Complaint>(feed?.complaint)
     if (!complaint) return hasNoError(feed) ? undefined : feed
-    this.news.collectNews({ ...feed, complaint })
+    this.news.markNewsAndNotify({ ...feed, complaint })
     return complaint.filter(({ status }) => status !== 'Closed')
   }
 

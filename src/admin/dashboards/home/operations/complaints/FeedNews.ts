@@ -30,7 +30,7 @@ export class FeedNews {
 
   constructor(private readonly badge: Pick<BadgeController, 'notificationArray' | 'pn'>) {}
 
-  collectNews({ max_time, complaint, comment }: Feed): void {
+  markNewsAndNotify({ max_time, complaint, comment }: Feed): void {
     const latestTimes = (this.latestTimes ??= { created: toMilliseconds(max_time), updated: toMilliseconds(max_time) })
     // `latestTimes` grows in this loop, so only a complaint that is newer than all previous ones in the list is marked.
     for (const { id, created_at, updated_at } of complaint) {

@@ -33,10 +33,10 @@ test("a comment is announced only once, even after the bell's list has removed i
   const badge = { notificationArray: [] as Comment[], pn: { com_count: 0 } }
   const news = new FeedNews(badge)
   const comment = Array.from({ length: 10 }, (_, com_no) => ({ com_no, remarks: 'Done', tag: 'USER' }))
-  news.collectNews({ complaint: [], comment })
+  news.markNewsAndNotify({ complaint: [], comment })
   comment.push({ com_no: 10, remarks: 'New', tag: 'USER' }, { com_no: 11, remarks: 'Assigned', tag: 'SYSTEM' })
-  news.collectNews({ complaint: [], comment })
-  news.collectNews({ complaint: [], comment })
+  news.markNewsAndNotify({ complaint: [], comment })
+  news.markNewsAndNotify({ complaint: [], comment })
   const notes = badge.notificationArray
   expect([badge.pn.com_count, notes.length, notes[0]?.com_no, notes[9]?.com_no]).toEqual([11, 10, 10, 8])
 })

@@ -6,7 +6,7 @@ import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { getUnitPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
+import { getUnitNumberPrefix, type UnitChoice } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
 export interface Defaulter {
@@ -36,7 +36,7 @@ export class DefaultersController extends Controller {
   }
 
   async searchFlat(): Promise<void> {
-    const [unitPrefix, { amount }] = [getUnitPrefix(this.unitChoice), this.form]
+    const [unitPrefix, { amount }] = [getUnitNumberPrefix(this.unitChoice), this.form]
     const isComplete = validateForm([
       [!unitPrefix, LANG.PLEASE_ENTER_INPUTS, 'unit'],
       [amount === undefined, LANG.PLEASE_ENTER_INPUTS, 'amount'],

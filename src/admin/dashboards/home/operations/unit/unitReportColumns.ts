@@ -6,7 +6,7 @@ import { getEntryTypeLabel } from '@/admin/books/statement'
 import { VehicleType, type VehicleRow } from '@/admin/customers/vehicles/vehicles/vehicleRecord'
 import { fullmonthyear } from '@/common/format/billingMonths'
 import { LANG } from '@/common/language/texts'
-import { getNames } from '@/common/society/globalCons'
+import { getNameTable } from '@/common/society/globalCons'
 import { occupantName } from '@/common/society/userNames'
 import { getChoiceLabel } from '@/common/ui/inputs/selection'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
@@ -61,7 +61,11 @@ export const ENTRY_COLUMNS: Column<Payment>[] = [
   ...[DATE_COLUMN, AMOUNT_COLUMN, TAX_COLUMN, MODE_COLUMN, TYPE_COLUMN, CHEQUE_NO_COLUMN, CHEQUE_DATE_COLUMN],
   { key: 'o_bank', label: LANG.BANK, text: ({ o_bank }) => banks.getName(o_bank) },
   { key: 'sequence_no', label: LANG.STATEMENT_NO },
-  { key: 'bill_type', label: LANG.BILL_PLAN, text: ({ bill_type }) => getNames('billTypeById')[bill_type ?? ''] ?? '' },
+  {
+    key: 'bill_type',
+    label: LANG.BILL_PLAN,
+    text: ({ bill_type }) => getNameTable('billTypeById')[bill_type ?? ''] ?? '',
+  },
 ]
 
 export const colPay: Column<Payment>[] = [

@@ -11,7 +11,7 @@ interface TabHooks {
 }
 
 /** Calls the hooks when the tab is chosen or left. Returns the controller of the main screen. */
-export function useTabView(view: TabView, { onChosen, onLeft }: TabHooks = {}): DashboardController {
+export function useDashboard(view: TabView, { onChosen, onLeft }: TabHooks = {}): DashboardController {
   const dashboard = inject(DASHBOARD_CONTROLLER)!
   watch(
     () => dashboard.tabChoiceCount,

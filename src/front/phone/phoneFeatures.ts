@@ -9,18 +9,18 @@ interface NotificationReceiver {
 }
 
 /** The sign-in page can't show notifications, so they only cause an error in the console. */
-const NO_NOTIFICATION_SCREEN: NotificationReceiver = {
+const FAILING_NOTIFICATION_RECEIVER: NotificationReceiver = {
   openNotification() {
     throw new Error('This page shows no notifications.')
   },
 }
 
-export async function startPhoneSupport(screen = NO_NOTIFICATION_SCREEN): Promise<void> {
+export async function startPhoneFeatures(receiver = FAILING_NOTIFICATION_RECEIVER): Promise<void> {
   // The back button only stops the camera. Without a listener, the button would leave the page or close the app.
   onDeviceEvent('backbutton', stopCamera)
   await startPush({
-    onReceived: (notification) => screen.openNotification({ notification }, 'AUDIO'),
-    onOpened: (event) => screen.openNotification({ notification: event.notification ?? event }),
+    onReceived: (notification) => receiver.openNotification({ notification }, 'AUDIO'),
+    onOpened: (event) => receiver.openNotification({ notification: event.notification ?? event }),
   })
   console.debug('Known to the push service:', Boolean(await getPushIds()))
 }

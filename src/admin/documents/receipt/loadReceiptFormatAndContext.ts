@@ -7,11 +7,11 @@ import { DataService } from '@/common/http/DataService'
 import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { parseListReply } from '@/common/http/reply'
 import { getSignedInUser } from '@/common/session/session'
-import { loadOwnSociety } from '../bill/loadBillLayout'
+import { loadOwnSociety } from '../bill/loadBillFormatAndContext'
 import { loadFirstExistingFile } from '../formatFiles'
 import type { Payer, ReceiptContext } from './receiptRecord'
 
-export interface ReceiptLayout {
+export interface ReceiptFormatAndContext {
   format: string
   /** The context contains the payer, who may be a former owner if the unit was sold after the payment. */
   getContext: (payment: Payment) => ReceiptContext
@@ -21,10 +21,14 @@ export interface ReceiptLayout {
  * Finds the owner on the day of the payment. If the unit was sold after that day, `owner` is a later owner. Then the
  * name comes from the sale, and the later owner's phone number is left out.
  */
-function findPayer({ transaction_date_time }: Payment, owner: Payer | undefined, sales: UnitSale[]): Payer | undefined {
+function findPayer(
+  { transaction_date_time }: Payment,
+  owner: Payer | undefined,
+  unitSales: UnitSale[],
+): Payer | undefined {
   const day = getYMD(transaction_date_time)
   const getSaleDate = ({ transfer_date }: UnitSale) => getYMD(transfer_date)
-  const [nextSale] = sales
+  const [nextSale] = unitSales
     .filter((sale) => day && getSaleDate(sale) > day)
     .toSorted((one, other) => (getSaleDate(one) < getSaleDate(other) ? -1 : 1))
   return nextSale ? { ...owner, name: nextSale.name, phone_no: undefined } : owner
@@ -40,8 +44,11 @@ async function loadOwner(unit: string): Promise<Payer | undefined> {
 }
 
 /** Throws only if the receipt format can't be loaded. A receipt can be shown without the names of payer and bank. */
-export async function loadReceiptLayout(unit: string, usesCommonFormat?: boolean): Promise<ReceiptLayout> {
-  const [format, society, owner, sales, allBanks = []] = await Promise.all([
+export async function loadReceiptFormatAndContext(
+  unit: string,
+  usesCommonFormat?: boolean,
+): Promise<ReceiptFormatAndContext> {
+  const [format, society, owner, unitSales, allBanks = []] = await Promise.all([
     loadFirstExistingFile(
       'payment',
       usesCommonFormat ? undefined : `receipt-${getSignedInUser().societyId}`,
@@ -53,5 +60,5 @@ export async function loadReceiptLayout(unit: string, usesCommonFormat?: boolean
     ignoreFailure(banks.load()),
   ])
   const bName = Object.fromEntries(allBanks.map(({ id, name }) => [id, name]))
-  return { format, getContext: (payment) => ({ society, payer: findPayer(payment, owner, sales), bName }) }
+  return { format, getContext: (payment) => ({ society, payer: findPayer(payment, owner, unitSales), bName }) }
 }

@@ -12,7 +12,7 @@ export interface PlacedComponent {
 }
 
 /** The dashboard that is shown, or edited in the builder. */
-export class ShownDashboard extends Controller {
+export class DashboardViewer extends Controller {
   dashboardObj?: Dashboard
   editDash = false
   /** How often the dashboard was drawn. Each time, all components load their data again. */

@@ -5,7 +5,7 @@ let checkedSession: string | null = null
 let tokenForms: string[] = []
 
 /** Removes the session's token from a text. A reply can contain its request's address, and this contains the token. */
-export function removeToken(text: string): string {
+export function removeSessionToken(text: string): string {
   if (isPageForGuests()) return text
   const currentSession = localStorage.getItem(SESSION_KEY)
   if (currentSession !== checkedSession) {

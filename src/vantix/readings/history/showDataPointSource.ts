@@ -12,7 +12,7 @@ const ORIGIN_TEXTS: [sources: string[], text: string][] = [
 ]
 
 /** Shows a message about the source of a point. If a work order created the point, the work order is opened. */
-export function openPointOrigin({ tp, rm }: DataPoint): void {
+export function showDataPointSource({ tp, rm }: DataPoint): void {
   const formula = parseJsonObject<{ formula?: string }>(rm)?.formula
   if (formula) toast('success', insertValues(LANG.FORMULA_IS, { formula }))
 

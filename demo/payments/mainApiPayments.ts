@@ -1,6 +1,6 @@
 // The older API for payments. It sends the same payments with other field names.
 import type { Payment } from '@/admin/books/payment'
-import type { OlderPayment } from '@/admin/payments/changes/olderPayment'
+import type { MainApiPayment } from '@/admin/payments/changes/mainApiPayment'
 import { sumAmounts } from '@/common/format/money'
 import { getEntryDate, isReceived } from '../books/Books'
 import { toAmountText } from '../books/calculateBill'
@@ -16,7 +16,7 @@ const PAYMENT_MODES = ['CHEQUE', 'CASH', 'DD', 'NEFT', 'UPI', 'IMPS', 'ONLINE']
 
 const PAYMENT_STATUSES = ['Pending', 'Cleared', 'Returned'].map((name, n) => ({ id: 901 + n, name }))
 
-const toOlderPayment = (payment: Payment): OlderPayment => ({
+const toMainApiPayment = (payment: Payment): MainApiPayment => ({
   ...{
     id: payment.id,
     user_id: payment.user_id,
@@ -54,7 +54,7 @@ function createPaymentSummary(site: Site, suffix: string, matches: (payment: Pay
     rows.length ? [{ amount: toAmountText(sumAmounts(rows.map(({ amount }) => amount))) }] : []
   return {
     [`paymentSummary${suffix}`]: sumAsList(payments),
-    [`paymentDetail${suffix}`]: payments.map(toOlderPayment),
+    [`paymentDetail${suffix}`]: payments.map(toMainApiPayment),
     paymentByCash: sumAsList(payments.filter(({ mode }) => mode !== 'CHEQUE')),
     paymentByCheque: sumAsList(payments.filter(({ mode }) => mode === 'CHEQUE')),
   }
@@ -71,7 +71,7 @@ export const olderPaymentRoutes: Routes = {
   'GET main/constant': () => PAYMENT_STATUSES,
   'GET main/societyUsersDetails': (_, site) =>
     getUnits(site).map(({ id, flat_no }) => ({ id, flat_no, sap_code: id % 4 ? `LV${10_000 + id}` : null })),
-  'GET main/paymentDetail/:id': withPayment(toOlderPayment),
+  'GET main/paymentDetail/:id': withPayment(toMainApiPayment),
   'PUT main/updatePayment': updatePayment,
   'POST main/updatePaymentStatus': updateStatus,
   'POST main/updatePaymentRemark': updateStatus,

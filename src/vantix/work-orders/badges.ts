@@ -9,13 +9,13 @@ import type { Tone } from '@/common/toast'
 import { site } from '../frame/siteCaches'
 import type { WorkOrder } from '../records/workOrder'
 
-interface Mark {
+interface Badge {
   label: string
   tone?: Tone
   icon?: IconNode
 }
 
-const STATUS_MARKS = new Map<string, Mark>([
+const STATUS_BADGES = new Map<string, Badge>([
   ['OPEN', { label: LANG.WO_OPEN }],
   ['STARTED', { label: LANG.WO_STARTED, tone: 'warning' }],
   ['HOLD', { label: LANG.WO_HOLD, tone: 'warning' }],
@@ -23,7 +23,7 @@ const STATUS_MARKS = new Map<string, Mark>([
   ['CANCELLED', { label: LANG.WO_CANCELLED, tone: 'success' }],
 ])
 
-const PRIORITY_MARKS = new Map<string, Mark>([
+const PRIORITY_BADGES = new Map<string, Badge>([
   ['Emergency', { label: LANG.PRIORITY_EMERGENCY, icon: ChevronsUp, tone: 'error' }],
   ['High', { label: LANG.HIGH, icon: ChevronUp, tone: 'warning' }],
   ['Normal', { label: LANG.NORMAL, icon: Equal }],
@@ -36,11 +36,11 @@ const TYPE_LABELS = new Map([
   ['UNPLANNED', LANG.WO_UNPLANNED],
 ])
 
-export const getStatusMark = (status: string): Mark => STATUS_MARKS.get(status) ?? { label: status }
+export const getStatusBadge = (status: string): Badge => STATUS_BADGES.get(status) ?? { label: status }
 
-export const getPriorityMark = (priority = ''): Mark => PRIORITY_MARKS.get(priority) ?? { label: priority }
+export const getPriorityBadge = (priority = ''): Badge => PRIORITY_BADGES.get(priority) ?? { label: priority }
 
-export function getTypeMark({ breakdown, Type = '' }: WorkOrder): Required<Mark> {
+export function getTypeBadge({ breakdown, Type = '' }: WorkOrder): Required<Badge> {
   if (breakdown) return { label: LANG.BREAKDOWN, icon: TriangleAlert, tone: 'error' }
   const label = insertValues(LANG.TYPED_WORK_ORDER, { type: TYPE_LABELS.get(Type) ?? Type })
   return { label, icon: Bookmark, tone: Type === 'UNPLANNED' ? 'error' : 'success' }
@@ -52,9 +52,9 @@ export function getTypeMark({ breakdown, Type = '' }: WorkOrder): Required<Mark>
  */
 export function getStatusChips(counts?: Record<string, number> | null) {
   const siteStatuses = Object.keys(site.PPMSTATUS)
-  return (siteStatuses.length ? siteStatuses : [...STATUS_MARKS.keys()]).map((key) => ({
+  return (siteStatuses.length ? siteStatuses : [...STATUS_BADGES.keys()]).map((key) => ({
     key,
-    ...(STATUS_MARKS.get(key) ?? { label: toSentence(key) }),
+    ...(STATUS_BADGES.get(key) ?? { label: toSentence(key) }),
     count: counts && (counts[key] ?? 0),
   }))
 }

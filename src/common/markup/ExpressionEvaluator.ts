@@ -2,7 +2,7 @@ import { computed, ref, type Ref } from 'vue'
 import { assign, evaluate, type Context } from './evaluate'
 import { parseExpression } from './parseExpression'
 import type { Cause, Scope } from './Scope'
-import { assertHarmless, toText } from './values'
+import { assertNoForbiddenNames, toText } from './values'
 
 const MAX_STEPS = 50_000
 const MAX_DURATION_MS = 3000
@@ -19,7 +19,7 @@ export function warnOnce(source: string, problem: unknown): void {
 export const hasPlaceholder = (text: string) => text.includes('{{')
 
 /** Evaluates the expressions of one piece of markup. If one fails, the rest is still shown. */
-export class Runner {
+export class ExpressionEvaluator {
   readonly isStopped = ref(false)
   private steps = 0
   private spentMs = 0
@@ -29,8 +29,8 @@ export class Runner {
    * Counts a step, and returns whether the markup may continue. Without this limit, markup could render again and
    * again, because only a development build of Vue stops that.
    */
-  tryNextStep(): boolean {
-    if (this.steps++ === 0) runAfterTask(() => (this.steps = this.spentMs = 0))
+  countStepAndCheckLimits(): boolean {
+    if (this.steps++ === 0) runInNextTask(() => (this.steps = this.spentMs = 0))
     if (!this.isStopped.value && (this.steps > MAX_STEPS || this.spentMs > MAX_DURATION_MS)) {
       this.isStopped.value = true
       warnOnce('the whole', 'It takes too long, and was stopped.')
@@ -60,7 +60,7 @@ export class Runner {
 
   assignValue(target: string, value: unknown, scope: Scope): void {
     this.runSafely(target, { scope, cause: 'press' }, (context) =>
-      assign(parseExpression(target), assertHarmless(value), context),
+      assign(parseExpression(target), assertNoForbiddenNames(value), context),
     )
   }
 
@@ -70,7 +70,7 @@ export class Runner {
   }
 
   private runSafely(source: string, context: Context, evaluateIn: (context: Context) => unknown): unknown {
-    if (!this.tryNextStep()) return undefined
+    if (!this.countStepAndCheckLimits()) return undefined
     const startedAt = performance.now()
     const onUnknownFilter = (name: string) => warnOnce(source, `There is no filter "${name}".`)
     try {
@@ -86,9 +86,9 @@ export class Runner {
 
 /**
  * Runs a function after the browser's current task. This doesn't use a timer, because a hidden tab delays timers.
- * `Runner` would then reset its counts too late, and could stop markup that runs many short tasks.
+ * `ExpressionEvaluator` would then reset its counts too late, and could stop markup that runs many short tasks.
  */
-function runAfterTask(run: () => void): void {
+function runInNextTask(run: () => void): void {
   const { port1, port2 } = new MessageChannel()
   port1.onmessage = () => {
     port1.close()

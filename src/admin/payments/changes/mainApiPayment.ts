@@ -3,7 +3,7 @@ import type { Amount } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { createLookUp } from '@/common/society/LookUpList'
 
-export interface OlderPayment {
+export interface MainApiPayment {
   id: number
   user_id?: number
   name?: string

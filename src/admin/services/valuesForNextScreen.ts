@@ -4,7 +4,7 @@ import { appCache } from '@/common/society/appCache'
 import type { UserEntry } from '@/common/society/records'
 
 /** The values that one screen can store for another. To pass a new kind of value, add a line here. */
-interface HandoverValues {
+interface NextScreenValues {
   /** The complaint that the complaint console opens. */
   complaint: Complaint
   /** The status that the complaint console lists. */
@@ -19,20 +19,20 @@ interface HandoverValues {
   objCtrl: { flat_no: string; amount?: number }
 }
 
-type HandoverName = keyof HandoverValues
+type NextScreenValueName = keyof NextScreenValues
 
-const getCacheKey = (name: HandoverName) => `handOver.${name}`
+const getCacheKey = (name: NextScreenValueName) => `handOver.${name}`
 
 /** Stores one value per name. The values are in the cache, so they are removed when the session ends. */
-export const screenHandover = {
-  store: <N extends HandoverName>(name: N, value: HandoverValues[N]) => appCache.put(getCacheKey(name), value),
+export const valuesForNextScreen = {
+  store: <N extends NextScreenValueName>(name: N, value: NextScreenValues[N]) => appCache.put(getCacheKey(name), value),
 
   /** Reads a value and keeps it for the next reader. */
-  peek: <N extends HandoverName>(name: N) => appCache.get<HandoverValues[N]>(getCacheKey(name)),
+  peek: <N extends NextScreenValueName>(name: N) => appCache.get<NextScreenValues[N]>(getCacheKey(name)),
 
   /** Reads and removes a value, so that it has no effect when the screen opens again. */
-  take<N extends HandoverName>(name: N): HandoverValues[N] | undefined {
-    const value = screenHandover.peek(name)
+  take<N extends NextScreenValueName>(name: N): NextScreenValues[N] | undefined {
+    const value = valuesForNextScreen.peek(name)
     appCache.remove(getCacheKey(name))
     return value
   },

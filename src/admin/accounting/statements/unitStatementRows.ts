@@ -12,9 +12,9 @@ interface CycleFigures {
 }
 
 /** The figures by unit number and billing month. */
-export type SoaByUnit = Record<string, Record<string, CycleFigures | undefined>>
+export type StatementsByUnit = Record<string, Record<string, CycleFigures | undefined>>
 
-export interface SoaRow {
+export interface UnitStatementRow {
   unit: string
   /** Missing in the row with a unit's totals. */
   cycle?: string
@@ -30,7 +30,7 @@ export interface SoaRow {
 /** Cycles up to March 2017 are not shown. */
 const LAST_IGNORED_CYCLE = '201703'
 
-function sumCycles(unit: string, cycles: readonly CycleFigures[]): SoaRow {
+function sumCycles(unit: string, cycles: readonly CycleFigures[]): UnitStatementRow {
   const ids = new Set(cycles.flatMap(({ charges }) => Object.keys(charges ?? {})))
   const sumCharge = (id: string) => sumAmounts(cycles.map(({ charges }) => charges?.[id]?.cur_total))
   const sumBillFields = (...fields: BillField[]) =>
@@ -44,7 +44,7 @@ function sumCycles(unit: string, cycles: readonly CycleFigures[]): SoaRow {
 }
 
 /** Returns a row for each cycle of a unit, followed by a row with the unit's totals. */
-export const createSoaRows = (soa: SoaByUnit): SoaRow[] =>
+export const createUnitStatementRows = (soa: StatementsByUnit): UnitStatementRow[] =>
   Object.entries(soa).flatMap(([unit, unitCycles]) => {
     const includedCycles = Object.entries(unitCycles ?? {}).flatMap(([cycle, figures]) =>
       /^\d{6}$/.test(cycle) && cycle > LAST_IGNORED_CYCLE && figures ? [{ cycle, ...figures }] : [],
@@ -59,26 +59,30 @@ export const createSoaRows = (soa: SoaByUnit): SoaRow[] =>
     return [...rows, { ...sumCycles(unit, includedCycles), ...zeroBalances }]
   })
 
-const createBalanceColumn = (key: 'opening' | 'closing', label: string): Column<SoaRow> => {
-  const column = amountColumn<SoaRow>(key, label)
+const createBalanceColumn = (key: 'opening' | 'closing', label: string): Column<UnitStatementRow> => {
+  const column = amountColumn<UnitStatementRow>(key, label)
   return { ...column, text: (row) => (row.cycle || row[key] != null ? column.text!(row) : '-') }
 }
 
 /** The rows stay in the order of the statement. A charge that no row contains is hidden at first. */
-export const createSoaColumns = (
+export const createUnitStatementColumns = (
   charges: readonly { id: number; name: string }[],
-  rows: readonly SoaRow[],
-): Column<SoaRow>[] =>
+  rows: readonly UnitStatementRow[],
+): Column<UnitStatementRow>[] =>
   [
     { key: 'unit', label: LANG.FLAT_NO } as const,
-    { key: 'cycle', label: LANG.BILL_MONTH, text: ({ cycle }: SoaRow) => (cycle ? fullmonthyear(cycle) : LANG.TOTAL) },
+    {
+      key: 'cycle',
+      label: LANG.BILL_MONTH,
+      text: ({ cycle }: UnitStatementRow) => (cycle ? fullmonthyear(cycle) : LANG.TOTAL),
+    },
     createBalanceColumn('opening', LANG.OPENING_BALANCE),
     ...charges.map(({ id, name }) =>
-      amountColumn<SoaRow>(`charge.${id}`, name, (row) => row.chargesTotal[id] ?? 0, {
+      amountColumn<UnitStatementRow>(`charge.${id}`, name, (row) => row.chargesTotal[id] ?? 0, {
         hidden: !rows.some((row) => id in row.chargesTotal),
       }),
     ),
-    amountColumn<SoaRow>('otChargeTotal', LANG.OTHER_CHARGES),
-    amountColumn<SoaRow>('rechargeCredit', LANG.RECHARGES_CREDITS),
+    amountColumn<UnitStatementRow>('otChargeTotal', LANG.OTHER_CHARGES),
+    amountColumn<UnitStatementRow>('rechargeCredit', LANG.RECHARGES_CREDITS),
     createBalanceColumn('closing', LANG.CLOSING_BALANCE),
   ].map((column) => ({ ...column, sort: false }))

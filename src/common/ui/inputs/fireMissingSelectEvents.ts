@@ -5,7 +5,7 @@
 /** For each select, the value before the latest key presses. It is deleted when the change has been reported. */
 const valuesBeforeKeyPress = new Map<EventTarget | null, string>()
 
-export function reportSelectChanges(): void {
+export function fireMissingSelectEvents(): void {
   addEventListener('keydown', ({ target }) => {
     if (!(target instanceof HTMLSelectElement)) return
     // If the next key is pressed before the timer below has run, the value from before the first key press is kept.

@@ -6,14 +6,14 @@ import { DataService } from '@/common/http/DataService'
 import { waitBriefly, ignoreFailure } from '@/common/http/ignoreFailure'
 import { isSuccess, getReplyMessage, parseListReply } from '@/common/http/reply'
 import { getSignedInUser } from '@/common/session/session'
-import { globalCons, getNames } from '@/common/society/globalCons'
+import { globalCons, getNameTable } from '@/common/society/globalCons'
 import { parseJsonFields } from '@/common/society/jsonFields'
 import type { Society } from '@/common/society/records'
 import { toast } from '@/common/toast'
 import { loadBillFormatForUser } from './billFormats'
 import type { BillContext } from './billScope'
 
-export interface BillLayout {
+export interface BillFormatAndContext {
   format: string
   context: BillContext
 }
@@ -51,20 +51,20 @@ async function loadCycle({ billing_month, bill_type }: Bill): Promise<Cycle | un
 
 /** Loads the charges again, because they may have changed. If this fails or is slow, uses the earlier ones. */
 async function loadLatestCharges() {
-  await waitBriefly(charges.refreshSilently())
+  await waitBriefly(charges.reloadInBackground())
   return charges.value ?? charges.load()
 }
 
 const loadComplaints = async (comp_ids: unknown) =>
   (await DataService.postRequest('complaintsByIds', { comp_ids })).data
 
-export async function loadBillLayout(bill: Bill): Promise<BillLayout> {
+export async function loadBillFormatAndContext(bill: Bill): Promise<BillFormatAndContext> {
   const [format, society, cycle, allCharges] = await Promise.all([
     sharePendingLoad(`format ${bill.bill_type}`, () => loadBillFormatForUser(bill.bill_type)),
     sharePendingLoad('society', loadOwnSociety),
     sharePendingLoad(`cycle ${bill.billing_month} ${bill.bill_type}`, () => loadCycle(bill)),
     sharePendingLoad('charges', loadLatestCharges),
   ])
-  const names = { block: getNames('block'), tower: getNames('tower'), nametoid: getNames('nametoid') }
+  const names = { block: getNameTable('block'), tower: getNameTable('tower'), nametoid: getNameTable('nametoid') }
   return { format, context: { society, cycle, charges: allCharges, names, loadComplaints } }
 }

@@ -1,7 +1,7 @@
 import { LANG } from '@/common/language/texts'
 import type { Tone } from '@/common/toast'
 
-const STATUS_MARKS = new Map<string, { label: string; tone?: Tone }>([
+const STATUS_BADGES = new Map<string, { label: string; tone?: Tone }>([
   ['ALL', { label: LANG.ALL }],
   ['ACTIVE', { label: LANG.ACTIVE, tone: 'success' }],
   ['OPEN', { label: LANG.OPEN, tone: 'warning' }],
@@ -10,4 +10,4 @@ const STATUS_MARKS = new Map<string, { label: string; tone?: Tone }>([
   ['CANCELLED', { label: LANG.CANCELLED }],
 ])
 
-export const getStatusMark = (status: string) => STATUS_MARKS.get(status) ?? { label: status }
+export const getStatusBadge = (status: string) => STATUS_BADGES.get(status) ?? { label: status }

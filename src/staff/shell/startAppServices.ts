@@ -14,8 +14,8 @@ import { checkPnPermission } from '../notifications/pushPermission'
 export { signOut } from '@/vantix/frame/signOut'
 
 /** Starts the rest of the page. Returns the controller of the user's society, whose data is still loading. */
-export function startAfterFirstScreen(user: SessionRecord, openUsableSite: () => boolean): SocietyController {
-  void startSession({ openUsableSite, loadSite })
+export function startAppServices(user: SessionRecord, openSiteAndCheckSetUp: () => boolean): SocietyController {
+  void startSession({ openSiteAndCheckSetUp, loadSite })
   const society = new SocietyController(user)
   void society.load()
   void society.initGlobalConstant()

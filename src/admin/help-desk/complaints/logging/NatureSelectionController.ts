@@ -11,7 +11,7 @@ import { getCustomerMessage } from '../customerMessage'
 type SubNatureChoice = Omit<Nature, 'id'> & { id?: number }
 
 /** The steps of a new complaint: first its type (nature), then a subtype if there are any, then all other fields. */
-export class NatureStepsController extends Controller {
+export class NatureSelectionController extends Controller {
   nature?: Nature
   chosenSubNature?: SubNatureChoice
   private complaintSubNature: SubNature[] = []

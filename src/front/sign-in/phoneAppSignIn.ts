@@ -6,7 +6,7 @@ import { showWhilePending } from '../page'
 import { resumeSession } from './resumeSession'
 import type { SignInScript } from './signInScript'
 
-export const secondScript: SignInScript = {
+export const phoneAppSignIn: SignInScript = {
   prepare: requestCameraPermission,
   getLandingPage: (record, signInMethod) =>
     signInMethod === 'password' ? getPasswordLandingPage(record) : getMainApp(record, signInMethod === 'stored'),
