@@ -48,8 +48,8 @@ const DEFAULT_SETTINGS = {
 /** The settings without a default value. They are empty if a deployment leaves them out. */
 interface OptionalSettings {
   /**
-   * "TECHNICIAN" in the build for technicians. Signing in then opens the technician app. Only after signing in by
-   * one-time code does the role decide which app opens.
+   * "TECHNICIAN" in the build for technicians. Signing in then opens the technician app. But after signing in by
+   * one-time code, the role decides which app opens.
    */
   APP_NAME: string
   VERSION: string

@@ -27,7 +27,7 @@ const VARIABLE_PATHS = [
   ...splitWords('remarks salutation sap_code serial_no size_sf social_start_date society_id tower vehicle_no'),
 ]
 
-/** By path in the bill's data: the labels that `createLabel` can't derive from the path. */
+/** Labels that `createLabel` can't derive from the path. The keys are paths in the bill's data. */
 const SPECIAL_LABELS: Record<string, string> = {
   alt_email: 'Alternate Email No',
   arr_amt: 'Arrear Amount',

@@ -92,8 +92,8 @@ export const findPlanTemplateLink = (
 ) => maps.find((map) => map.action === action && isSameId(map.sub_action, plan))
 
 /**
- * Saves which template a bill plan uses. If `entry` has no template, the stored `PlanTemplateLink` is deleted. Otherwise, it is
- * updated, or added if the service has none at this moment.
+ * Saves which template a bill plan uses. If `entry` has no template, the stored `PlanTemplateLink` is deleted.
+ * Otherwise, it is updated, or added if the service has none at this moment.
  */
 export async function saveOrDeletePlanTemplateLink(entry: Omit<PlanTemplateLink, 'id'>) {
   const reply = await loadOrThrow(TemplateService.billTemplates())

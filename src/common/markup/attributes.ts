@@ -107,6 +107,9 @@ export function parseQrCodeAddress(address = ''): { text: string; width?: string
   return { text: query.get('chl') ?? '', width: /^\d+/.exec(query.get('chs') ?? '')?.[0] }
 }
 
-/** Markup must not ask for a password or a file. On a dashboard, it must not contain a `textarea` either. */
+/**
+ * Markup must not ask for a password or a file. On a dashboard, only search fields may contain free text, so a
+ * `textarea` is forbidden there.
+ */
 export const isForbiddenInput = (tag: string, { type = '' }: Attributes, scope?: Scope) =>
   tag === 'input' ? /^(password|file|image)$/i.test(type) : tag === 'textarea' && scope?.isDocument === false

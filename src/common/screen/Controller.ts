@@ -113,7 +113,7 @@ export class Controller {
     }
   }
 
-  /** Loads data and passes the reply to `showReply`. `reloadShownData` then loads and shows the same data again. */
+  /** Loads data and passes the reply to `showReply`. Each later call of `reloadShownData` does the same again. */
   protected async loadAndShow<T>(
     name: string,
     sendRequest: () => Promise<T>,

@@ -20,8 +20,8 @@ export function isRoleNonResident(role?: { name?: string; designation_name?: str
 }
 
 /**
- * Constants for bill templates. The texts are the keys of the taxes in a bill line. The numbers (`…_ORD…`) give the
- * order of the lines on a printed bill.
+ * Constants for bill formats. The texts are the keys of the taxes in a bill line. The numbers (`…_ORD…`) give the order
+ * of the lines on a printed bill.
  */
 export const service_tax_constant = {
   SERVICE_TAX: 'service_tax',

@@ -69,7 +69,7 @@ export const readStoredTemplate = () => {
   return storedTemplate && { body: readTemplateForEditor()?.body, ...storedTemplate }
 }
 
-/** All editor windows share one draft. The id in the draft tells to which template the text belongs. */
+/** All editor windows share one draft. The id in the draft shows to which template the text belongs. */
 export function storeDraft({ id }: Template, body: string): void {
   try {
     localStorage.setItem(DRAFT_KEY, JSON.stringify({ id, body }))

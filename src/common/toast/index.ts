@@ -39,7 +39,7 @@ export function toast(tone: Tone, message: Message, options: ToastOptions = {}):
   if (currentAction && tone === 'success') return void (currentAction.successMessage = text)
   if (currentAction && isBad) currentAction.hasFailed = true
 
-  // Removes toasts that contain the new text or only its first lines. A success also removes the last success.
+  // Removes toasts that show the same text or only its first lines. A success also removes the last success.
   const replacedToasts = getToasts().filter(
     ({ dataset }) => `${text}\n`.startsWith(`${dataset.text}\n`) || (tone === 'success' && dataset.tone === tone),
   )

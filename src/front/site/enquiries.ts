@@ -12,7 +12,7 @@ interface Enquiry {
   buttonLabel: string
   /** The required fields, in the order in which they are checked. */
   requiredFields: string[]
-  /** At least one field of each pair is required. The first field's `aria-describedby` is the id of the message. */
+  /** At least one field of each pair is required. The first field's `aria-describedby` is the id of their message. */
   requiredPairs?: [string, string][]
   /** Creates the message from the form's values. Default: the values themselves. */
   createMessage?: (values: Values) => Values

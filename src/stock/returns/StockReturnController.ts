@@ -21,7 +21,8 @@ export class StockReturnController extends MovementList<ListedTransaction<Return
 
   override start(): void {
     super.start()
-    // A return contains only the uuid of its stock issue. The list also shows the number and the employee of the issue.
+    // Loads the stock issues, because the list shows their numbers and employees. A return contains only the uuid of
+    // its issue.
     this.onEnd(watchWarehouse(() => getWarehouseIssueList().loadIfNeeded()))
     void employees.loadIfNeeded()
   }

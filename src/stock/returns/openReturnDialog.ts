@@ -1,5 +1,8 @@
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
-/** Takes back issued goods and returns the new record. Without `issueUuid`, the person chooses the issue first. */
+/**
+ * Opens the dialog for the return of issued goods. Without `issueUuid`, the person chooses the issue first. Returns the
+ * stored record.
+ */
 export const openReturnDialog = (issueUuid?: string) =>
   openDialog(() => import('./AddReturn.vue'), { issueUuid }, { size: 'lg' })

@@ -14,7 +14,9 @@ import { SITE_AND_USER_FIELDS, insertSiteIds, type SiteOrUserField } from './con
 /** The path below the service's base address, or a function for a path that contains a value of the input. */
 export type Path<Input> = string | ((input: Input) => string)
 
-/** Changes the input of a request. A name from `SITE_AND_USER_FIELDS` adds this field. A function returns the new input. */
+/**
+ * Changes the input of a request. A name from `SITE_AND_USER_FIELDS` adds this field. A function returns the new input.
+ */
 export type Step<Input> = SiteOrUserField | ((input: Input) => object)
 
 /** A request that doesn't know its service yet. `getAddress` adds the base address of the service to a path. */

@@ -36,7 +36,7 @@ async function loadLatestAttributes({ uuid }: WithUuid) {
   return { uuid, list: parseAttributes((item ?? throwRecordGone()).attribute?.attribute) }
 }
 
-/** The checklist of a compliance item, such as a licence. Each save sends all entries and the number of each answer. */
+/** The checklist of a compliance item, such as a licence. Each save sends all entries and the count of each answer. */
 export class Attributes extends Controller {
   readonly editor: RecordEditor<{ uuid: string; list: Attribute[] }>
   /** Whether the shown list is stored and has not been changed since it was loaded. */

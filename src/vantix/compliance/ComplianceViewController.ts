@@ -11,7 +11,7 @@ import { RenewableViewer } from '../renewables/RenewableViewer'
 import { Attributes } from './Attributes'
 
 export interface ComplianceViewProps extends RenewableProps<Compliance> {
-  /** The series of compliance items to which a renewal adds the new item, unless the old item names its series. */
+  /** A renewal adds the new item to this series of compliance items if the old item has no `master_compliance_uuid`. */
   master?: WithUuid
   /** Increase this number when the item was changed outside the viewer. The viewer then loads the item again. */
   version?: number

@@ -45,7 +45,7 @@ export const fromNow = (when: DateValue) => formatRelativeTime(toMillisecondsIfE
 
 export const timestamp = (when: DateValue, pattern: string) => formatDate(toMillisecondsIfEpoch(when), pattern)
 
-/** Times from the services are in UTC. Set `keepTime` for times that this app has stored, because these are local. */
+/** Times from the services are in UTC. Set `keepTime` for times that an app has written, because these are local. */
 export const dateToISO = (when: DateValue, keepTime = false) =>
   (keepTime ? toDate : parseServerTime)(when)?.toISOString()
 

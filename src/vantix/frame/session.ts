@@ -18,7 +18,9 @@ export const session = shallowReactive<Session>({
   siteListState: 'awaited',
 })
 
-/** Whether the page is about to open a site. The linked sites are still being loaded, or there is one to open. */
+/**
+ * Whether the page may still open a site, because the linked sites are being loaded, or because there is at least one.
+ */
 export const isSiteExpected = () => session.siteListState === 'awaited' || Object.keys(session.sites ?? {}).length > 0
 
 /** Whether the onboarding of the maintenance module is complete for this site. */

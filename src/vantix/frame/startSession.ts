@@ -15,7 +15,7 @@ import { storedLinkedSites } from '../api/AuthService'
 import { session } from './session'
 
 export interface SiteCallbacks {
-  /** Called after the request for the linked sites. Opens a site that the page can use, or returns false. */
+  /** Called after the request for the linked sites. Opens a site if needed. Returns false if the page can't use it. */
   openSiteAndCheckSetUp: () => boolean | Promise<boolean>
   /** Loads the shared data of the opened site. Also called without `hasAccess`, but must then not request any data. */
   loadSite: (hasAccess: boolean) => unknown

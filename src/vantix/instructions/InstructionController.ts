@@ -151,8 +151,8 @@ export class InstructionController extends Controller {
       order: Number(source.order ?? 0) + 1,
       ...createInitialFields(),
     })
-    // Inserts the clone here and not at the end, because the instruction after the original may have the same `order`
-    // as the clone. Instructions with the same `order` are shown in the order of the list.
+    // Inserts the clone next to the original and not at the end, because the following instruction may have the same
+    // `order` as the clone. Instructions with the same `order` are shown in the order of the list.
     if (clone) this.setInstructions(this.insList.flatMap((one) => (one.id === id ? [clone, one] : one)))
   }
 

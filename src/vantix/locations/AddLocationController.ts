@@ -25,7 +25,7 @@ export class AddLocationController extends AddForm<Location> {
     return toNodeChoices(site.locations)
   }
 
-  /** Hides the field, because fields with the value null are not shown. The null is also sent to the service. */
+  /** Sets the value to null, which hides the field. The null is also sent to the service. */
   override detachField({ name }: PPMField): void {
     this.enteredValues[name] = null
   }

@@ -53,9 +53,7 @@ export class RecordEditor<T extends WithUuid> extends Controller {
      * undefined if a change can be sent without it. When called without a change, the record is only reloaded.
      */
     private readonly loadLatest?: (record: T, change?: Change<T>) => Promise<T> | undefined,
-    /**
-     * Called after a request without a usable response, to send `unansweredEdits` later. Default: the person sees an error.
-     */
+    /** Called after a request without a usable response, to send `unansweredEdits` later. Default: shows an error. */
     private readonly retryLater?: (error: unknown) => void,
   ) {
     super()

@@ -6,8 +6,8 @@ import { isSuccess, parseListReply } from '@/common/http/reply'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
 /**
- * Prevents that the reminder appears whenever a dashboard is opened. The reminder appears once after each load of the
- * person's rights, because each load creates a new object `MOD`, which is then added here.
+ * Prevents the reminder from appearing whenever a dashboard is opened. Each load of the person's rights creates a new
+ * object `MOD`, which is added here when the reminder is loaded. So the reminder appears once after each load.
  */
 const rightsWithReminder = new WeakSet<object>()
 

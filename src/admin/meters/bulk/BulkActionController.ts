@@ -25,7 +25,7 @@ export interface BulkFlags {
 
 const LOCK_SECONDS = 120
 
-/** The service always expects `flat_no`. If no unit was chosen, `flat_no` contains the tower or the cluster. */
+/** If no unit was chosen, `flat_no` contains the tower or cluster, because the service reads this field first. */
 const createBulkActionBody = (bill_type: number, units: UnitChoice, flags: BulkFlags) => ({
   strategy: 'outstanding',
   bill_type,

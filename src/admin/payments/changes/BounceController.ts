@@ -119,7 +119,10 @@ export class BounceController extends Controller {
     else if (reply) popupMsg({ info: LANG.NO_PAYMENTS_FOUND })
   }
 
-  /** Also offers the reasons for which a fee is charged. The service finds the fee by the exact text of the reason. */
+  /**
+   * Also offers the reasons for which the society has set a bounce charge. The service finds this charge by the exact
+   * text of the reason.
+   */
   private getReasons(): string[] {
     const chargesByReason = parseMap(this.paymentSettings.value?.bounce_debit_settings)
     return [...new Set([...DEFAULT_REASONS, ...Object.keys(chargesByReason ?? {}), OTHER_REASON])]

@@ -101,9 +101,9 @@ export class ImportController extends AdminScreen {
   override start(): void {
     this.onEnd(watch(() => IMPORT_STEPS[this.view], this.showTitle, { immediate: true }))
     // On the first step, Back asks before it discards the mapped columns.
-    // On a later step, the second `closeViewOnBack` below must have priority, so that Back opens the previous step. The one
-    // that became active last has priority. So the first one becomes active as soon as the person chooses a file, and
-    // not only when a column is mapped, which happens on a later step.
+    // Back closes the view that was opened last. On a later step, this must be the second view below, so that Back
+    // opens the previous step. So the first view is opened when the person chooses a file, and not when a column is
+    // mapped on a later step.
     const hasFile = () => Boolean(this.file)
     const hasMappedColumns = () => this.newField.size > 0
     this.onEnd(

@@ -72,7 +72,10 @@ export class NoticesController extends Controller {
     return unread?.length
   }
 
-  /** Shows the last notice first. If the person doesn't mark it as read, all these notices stay unread. */
+  /**
+   * Shows the last notice first. If the person closes a notice without marking it as read, this notice and the
+   * remaining ones stay unread.
+   */
   async showUnreadNoticPopupRecursive(notices: readonly Notice[], isMarkAllRead = false): Promise<void> {
     const notice = notices.at(-1)
     if (!notice) return

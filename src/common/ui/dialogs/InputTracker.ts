@@ -42,7 +42,9 @@ export class InputTracker {
    */
   private readonly selfSavingFields = new Set<Partial<HTMLInputElement>>()
   private lastUsedField?: Element
-  /** Whether the last used input was for a file. A write that is then sent is assumed to upload only this file. */
+  /**
+   * Whether the last used input was for a file or photo. A write that is then sent is assumed to upload only this file.
+   */
   private wasFileChosenLast = false
   /**
    * The writes that are being prepared or are pending. Each write is mapped to the fields that were edited after its

@@ -1,5 +1,5 @@
-// After a save, a form that stays open starts again at its first field. The form is locked during the save, and keys
-// that are pressed then are held back. After the save, this module repeats these key presses from the first field on.
+// After a save, a form that stays open starts again at its first field. The form is locked during the save, and this
+// module stores the keys that are pressed then. After the save, it repeats these key presses from the first field on.
 // Otherwise, if the person began to type "B-104" during the save, only "104" might arrive and find another unit.
 import { nextTick } from 'vue'
 import { getTopmostDialogOrPage } from '@/common/toast/topmostDialog'
@@ -44,7 +44,7 @@ function delayKeysWhileFormLocked(event: KeyboardEvent): void {
 
 /**
  * Continues to search for an option of a select. If the first letters were typed while the form was locked, they were
- * held back and only simulated later. The browser doesn't know them and would begin a new search.
+ * only simulated later. The browser doesn't know them and would begin a new search.
  */
 function continueOptionSearch(event: KeyboardEvent): void {
   delayedEvents = []
@@ -79,8 +79,8 @@ const isBrowserOnlyKey = ({ key, shiftKey }: KeyboardEvent) =>
   key === 'Tab' ? shiftKey : /^(Arrow|Page|Home|End|Delete)/.test(key)
 
 /**
- * Whether a held-back event can be repeated. A click on a locked form can't, because its target is unknown. Keys for
- * which `isBrowserOnlyKey` is true can't either, nor can text that is typed into a date or time field.
+ * Whether a stored event can be repeated. A click on a locked form can't, because its target is unknown. Keys for which
+ * `isBrowserOnlyKey` is true can't either, nor can text that is typed into a date or time field.
  */
 const canSimulate = (event: Event): event is KeyboardEvent =>
   event instanceof KeyboardEvent &&
@@ -99,7 +99,7 @@ async function askToTypeAgain(firstField: HTMLElement | undefined): Promise<void
   if (firstField instanceof HTMLInputElement) firstField.select()
 }
 
-/** Simulates the effect of a key press that was held back or prevented, because a script can't press keys. */
+/** Simulates the effect of a key press that was prevented before, because a script can't press keys. */
 function simulateKeyPress(event: KeyboardEvent): void {
   const field = document.activeElement as HTMLElement
   typedText = isCharacterKey(event) ? typedText + event.key : ''

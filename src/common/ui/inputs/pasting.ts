@@ -48,7 +48,7 @@ export function handlePastedContent(jodit: Jodit, { toEditorMarkup, cleanMarkup,
       unreachablePictures.forEach((one) => one.remove())
       if (unreachablePictures.length) toast('warning', LANG.PICTURES_NOT_PASTED)
       cleanMarkup?.(copied)
-      // If only plain text was copied, it is converted to markup here. If Chromium inserted the text itself behind a
+      // If only plain text was copied, it is converted to markup here. If Chromium inserted the text itself after a
       // picture, it would put each line into a copy of an element that is outside the editor.
       if (!copied.innerHTML) copied.innerText = clipboardData?.getData('text/plain') ?? ''
       insertMarkup(copied)

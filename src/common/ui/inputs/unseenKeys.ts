@@ -33,8 +33,8 @@ export function isTypedIntoField(event: Event): boolean {
 }
 
 /**
- * Makes Enter and Space work again without waiting for the pause. Call this after keys that were held back during a
- * save have been repeated in a field.
+ * Makes Enter and Space work again without waiting for the pause. Call this after keys that were pressed during a save
+ * have been repeated in a field.
  */
 export const acceptKeysAgain = () => void (isTypingWord = false)
 

@@ -114,7 +114,7 @@ export class McViewerController extends Controller implements FieldHost {
     if (item.uuid === this.currentItem?.uuid) this.currentItem = item
   }
 
-  /** Adds an item to a series that has no valid item: the first one was refused, or the last one was deleted. */
+  /** Adds an item to a series that has no current item: the first one was refused, or the last one was deleted. */
   async addItem(): Promise<void> {
     const item = await openDialog(
       () => import('../AddCompliance.vue'),

@@ -14,7 +14,9 @@ import { PickList } from './PickList'
 /** The phone app keeps no list of the assets, so it must load them. */
 const loadAssets = async () => site.ASSETS_DISP ?? AssetsService.getAllAssetBySiteForDisplay()
 
-/** For each picked asset, creates maintenance plans from picked checklists or copies picked maintenance plans. */
+/**
+ * For each picked asset, creates a maintenance plan from each picked checklist, or copies each picked maintenance plan.
+ */
 export class SetupPmController extends Controller {
   step = 1
   copy_type: 'checklist' | 'pm' = 'checklist'

@@ -197,7 +197,10 @@ export class EditPmsController extends Controller {
     return canSendAlone ? undefined : findCurrentVersion(pm, PMService.getAllPm())
   }
 
-  /** Instructions are locked after `wo_restriction_time`. If it is missing, any change stores the shown minimum. */
+  /**
+   * Work orders can be locked after `wo_restriction_time` hours. If this value is missing, the editor shows the
+   * minimum, and any change also stores this minimum.
+   */
   private updatePM(change: Change<PM>) {
     const defaultTime = !this.editor.record.wo_restriction_time && { wo_restriction_time: MIN_RESTRICTION_HOURS }
     return PMService.updatePM({ ...defaultTime, ...change })

@@ -273,7 +273,7 @@ export class ManualBillController extends Controller {
     this.manualObj = copy
     const entries = Object.values(this.manualObj.charge)
     this.igst = entries.some(({ igst }) => igst)
-    // If no charge has a tax, only the GSTINs (tax numbers with a state code) show whether the states differ.
+    // If no charge has a tax, only the GSTINs (tax numbers with a state code) show if the customer's state differs.
     if (!entries.some(({ cgst, igst }) => cgst || igst)) this.matchGSTN()
     if (customer !== copy.o_data) this.replaceCustomerDetails(customer)
     void this.unitMapping.changeUserMapBill(findPlan(bill.bill_type))

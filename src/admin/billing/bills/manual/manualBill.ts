@@ -23,7 +23,7 @@ export interface ManualBill {
   bill_start_date?: string
   bill_end_date?: string
   bill_due_date?: string
-  /** By charge id. */
+  /** The chosen charges, by charge id. */
   charge: Record<number, ChargeEntry>
   o_data: UnitDetails
 }

@@ -54,8 +54,9 @@ export interface ReportRow extends SummaryRow {
   bill_due_date?: string
   item_payment?: FiguresByCharge
   transaction_date?: string
-  /** Only rows of reports on credit and debit notes have the next three fields. */
+  /** The unit number in rows without `unitNo`. */
   flat_no?: string
+  /** `amount` and `remarks` are only used in reports on credit and debit notes. */
   amount?: Amount
   remarks?: string | null
 }

@@ -44,7 +44,7 @@ export const CHARGE_COLUMNS: Column<Charge>[] = [
   { key: 'tax_id', label: LANG.TAX, text: getTaxName, sort: getTaxName },
 ]
 
-/** The name is the first column, because a click on this column opens the charge, and people know charges by name. */
+/** The name comes before the id, because the first cell of a row is also the button that opens the charge. */
 export const TARIFF_COLUMNS: Column<Charge>[] = [
   CHARGE_COLUMNS[0]!,
   { key: 'id', label: LANG.ID },

@@ -22,7 +22,7 @@ export interface CustomCharge {
   data?: CustomValues | string | null
 }
 
-/** A condition for the calculation of a custom charge. Only the service's bill run interprets these fields. */
+/** One of the terms (conditions) of a custom charge. Only the service's bill run interprets these fields. */
 export type ChargeTerm = typeof NEW_CHARGE_TERM_DEFAULTS
 
 export const NEW_CHARGE_TERM_DEFAULTS = {

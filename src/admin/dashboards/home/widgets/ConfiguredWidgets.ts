@@ -105,7 +105,7 @@ export class ConfiguredWidgets extends Widgets {
     this.drawChart(`chart_${index}`, createFieldChart(readings, setup))
   }
 
-  // Charts of the patrol rounds and checkpoints that guards have missed
+  // Charts of the guards' patrol rounds and checkpoints: how many there were, and how many the guards missed
 
   patrolDashSetup(index: Index): void {
     this.host.getSetup(index, { charts: PATROL_CHARTS.map((Name) => ({ Name, is_selected: true })) })

@@ -75,8 +75,7 @@ export class AssignController extends Controller {
   }
 
   async staffByComType(): Promise<void> {
-    // The cache contains the staff after the person has changed who is on duty. The dialog for that change shows all
-    // staff, so the person may see them here too.
+    // The cache contains the staff if the person has changed who is on duty. Such a person may see the staff here too.
     if (this.hooks.canViewStaff || appCache.get('groundstaff'))
       this.allStaff = (await this.loadRows<StaffMember>('staff', 'getAllStaff')) ?? []
   }
