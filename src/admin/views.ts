@@ -3,32 +3,27 @@
 import type { ViewsByPath } from './shell/routeRecords'
 
 export const VIEWS: ViewsByPath = {
-  // Views of the frame
   '/login': () => import('./shell/views/Landing.vue'),
   '/more-options': () => import('./shell/views/MoreOptions.vue'),
   '/index': async () => ({ render: () => 'Hello -' }),
   '/logout': () => import('./shell/views/SignOut.vue'),
   '/unlisted/:name': () => import('./unlisted'),
 
-  // Profile, feedback and support
   '/profile': () => import('./account/profile/Profile.vue'),
   '/resident/setting': () => import('./account/profile/Profile.vue'),
   '/feedback': () => import('./dashboards/feedback/Feedback.vue'),
   '/contact-support': () => import('./help-desk/support/SupportDesk.vue'),
   '/refer-user': () => import('./account/referrals/Refer.vue'),
 
-  // Home
   '/dashboard': () => import('./dashboards/home/AdminDashboard.vue'),
   '/admin-dashboard': () => import('./dashboards/service-dashboard/ServiceDashboard.vue'),
   '/component': () => import('./dashboards/home/components/Components.vue'),
 
-  // Master dashboards and statistics
   '/stats': () => import('./meters/statistics/AdminStats.vue'),
   '/resident/stats': () => import('./meters/statistics/UserStats.vue'),
   '/master-dashboard': () => import('./dashboards/master/MasterDashboard.vue'),
   '/master': () => import('./dashboards/master/MasterDashboard.vue'),
 
-  // Help desk
   '/complaint': () => import('./help-desk/complaints/AdminComplaint.vue'),
   '/complaint-dashboard': () => import('./help-desk/complaints/ComplaintDashboard.vue'),
   '/resident/complaint': () => import('./help-desk/complaints/Complaint.vue'),
@@ -37,26 +32,21 @@ export const VIEWS: ViewsByPath = {
   '/complaint-report': () => import('./help-desk/complaints/reports/ComplaintReport.vue'),
   '/complaint-report-summary': () => import('./help-desk/complaints/reports/ComplaintReportSummary.vue'),
 
-  // Staff
   '/staff': () => import('./help-desk/ground-staff/Staff.vue'),
 
-  // Billing set-up: plans, cycles and tariffs
   '/billing-service': () => import('./billing/set-up/BillingDemo.vue'),
   '/bill-type': () => import('./billing/plans/BillType.vue'),
   '/common-configuration': () => import('./billing/cycles/CommonConfig.vue'),
   '/billing-configuration': () => import('./billing/tariffs/BillingConfig.vue'),
 
-  // Billing set-up: charges of single units
   '/custom-charge': () => import('./billing/unit-charges/custom/CustomCharges.vue'),
   '/user-billtype-config': () => import('./billing/unit-charges/plan-settings/UserBillTypeConfig.vue'),
   '/advance-charge': () => import('./billing/unit-charges/advances/AdvanceCharges.vue'),
   '/suspend': () => import('./billing/unit-charges/suspensions/Suspend.vue'),
   '/unit-wise-charges': () => import('./billing/unit-charges/individual/UnitWiseCharges.vue'),
 
-  // Bills
   '/bill': () => import('./billing/bills/AdminBill.vue'),
 
-  // Bills: dashboard and reports
   '/billing-dashboard': () => import('./accounting/billing-dashboard/BillDashboard.vue'),
   '/bill-charge-report': () => import('./billing/reports/charges/BillChargeReport.vue'),
   '/payment-charge-report': () => import('./billing/reports/charges/PaymentChargeReport.vue'),
@@ -67,38 +57,31 @@ export const VIEWS: ViewsByPath = {
   '/report': () => import('./billing/reports/by-tower/BillsByTower.vue'),
   '/upload-pdf': () => import('./billing/bills/upload-pdf/UploadPdf.vue'),
 
-  // Payments
   '/payment': () => import('./payments/AdminPayment.vue'),
   '/report/payment/:type': () => import('./payments/reports/PaymentReports.vue'),
 
-  // Meters
   '/reading': () => import('./meters/readings/AdminReading.vue'),
   '/meter-dashboard': () => import('./meters/dashboard/MeterDashboard.vue'),
   '/meter-change': () => import('./meters/registry/MeterChange.vue'),
   '/resident/reading': () => import('./meters/resident/Reading.vue'),
 
-  // Accounting
   '/income-expense': () => import('./accounting/ledger/IncomeExpense.vue'),
   '/tax-payments': () => import('./accounting/ledger/entries/TaxPayments.vue'),
   '/accounting-period': () => import('./accounting/ledger/periods/AccountingPeriod.vue'),
   '/tally': () => import('./accounting/ledger/tally/TallyBill.vue'),
 
-  // Accounting: reports and exports
   '/soa-report': () => import('./accounting/statements/SoaReport.vue'),
   '/gst-report': () => import('./accounting/gst-report/GstReport.vue'),
 
-  // Residents and units
   '/user': () => import('./customers/units/AdminUser.vue'),
   '/unit-remark': () => import('./customers/unit-remarks/UnitRemark.vue'),
   '/society-configuration': () => import('./customers/towers/DemoConfig.vue'),
 
-  // Families, tenants and vehicles
   '/resident-family-member': () => import('./customers/family/FamilyMember.vue'),
   '/resident/family-member': () => import('./customers/family/FamilyMember.vue'),
   '/tenant-mgmt': () => import('./customers/tenants/TenantMgmt.vue'),
   '/parking-vehicle-mgnt': () => import('./customers/vehicles/ParkingVehicle.vue'),
 
-  // Organisation, roles and administrators
   '/add-role-nonresident': () => import('./customers/roles/RoleNonResident.vue'),
   '/role-right': () => import('./customers/roles/rights/RoleRight.vue'),
   '/activate-user': () => import('./customers/activation/ActivateUsers.vue'),
@@ -107,7 +90,6 @@ export const VIEWS: ViewsByPath = {
   '/switch-mapping-user': () => import('./customers/organisation/SwitchMappingUser.vue'),
   '/org-structure': () => import('./customers/organisation/OrgStructure.vue'),
 
-  // Messages
   '/message': () => import('./communication/messages/mail/Mailbox.vue'),
   '/resident/message': () => import('./communication/messages/mail/Mailbox.vue'),
   '/compose': () => import('./communication/messages/mail/Compose.vue'),
@@ -116,7 +98,6 @@ export const VIEWS: ViewsByPath = {
   '/email': () => import('./communication/messages/campaigns/Campaigns.vue'),
   '/template': () => import('./communication/templates/Templates.vue'),
 
-  // Notices
   '/notice': () => import('./communication/notices/DashboardNotice.vue'),
   '/notice-old': () => import('./communication/notices/DashboardNotice.vue'),
   '/advertisement': () => import('./communication/notices/DashboardNotice.vue'),
@@ -126,18 +107,15 @@ export const VIEWS: ViewsByPath = {
   '/resident/notice': () => import('./communication/notices/RedirectToNotices.vue'),
   '/usergroup-map': () => import('./communication/groups/GroupsOrNotices.vue'),
 
-  // Facilities, visitors and patrols
   '/booking': () => import('./facilities/bookings/Booking.vue'),
   '/resident/booking': () => import('./facilities/bookings/Booking.vue'),
   '/guard-patroling': () => import('./security/patrols/GuardPatroling.vue'),
   '/visitor/:userId?': () => import('./security/visitors/settings/VisitorSettings.vue'),
   '/customform': () => import('./custom-forms/builder/CustomForms.vue'),
 
-  // Custom reports
   '/create-custom-report': () => import('./custom-reports/CustomReport.vue'),
   '/generate-report': () => import('./custom-reports/GenerateReport.vue'),
 
-  // Settings
   '/import': () => import('./settings/import/Import.vue'),
   '/merchant': () => import('./payments/merchants/Merchants.vue'),
   '/logo': () => import('./settings/pictures/Logo.vue'),
@@ -146,17 +124,14 @@ export const VIEWS: ViewsByPath = {
   '/setup': () => import('./settings/providers/Setup.vue'),
   '/register-society': () => import('./settings/registration/RegisterSociety.vue'),
 
-  // A resident's home
   '/resident/user-dashboard': () => import('./resident/home/UserHome.vue'),
   '/resident/dashboard': () => import('./dashboards/unit-overview/UnitOverview.vue'),
   '/resident-dashboard': () => import('./dashboards/unit-overview/UnitOverview.vue'),
 
-  // A resident's bills and payments
   '/resident/bill': () => import('./resident/bills/UserBill.vue'),
   '/resident/house-statement': () => import('./resident/bills/UserHouseStatement.vue'),
   '/resident/payment': () => import('./resident/payments/UserPayment.vue'),
 
-  // A resident's household, passes and surveys
   '/resident/pass': () => import('./security/visitors/passes/CreatePass.vue'),
   '/resident/accept-reject-staff': () => import('./security/visitors/awaiting/AcceptRejectStaff.vue'),
   '/resident/user-staff': () => import('./security/household-staff/UserStaff.vue'),

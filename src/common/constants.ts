@@ -100,7 +100,6 @@ const VALIDATION_PATTERNS = {
   CONSNAME: /^[a-zA-Z0-9-]{1,256}$/,
 }
 
-/** The labels of a complaint's fields in a detail view. */
 const COM_LABEL = {
   flat_no: LANG.FLAT_NO_LABEL,
   com_no: LANG.COMPLAINT_NO,

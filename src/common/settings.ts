@@ -71,7 +71,7 @@ interface OptionalSettings {
   EXTERNAL_SERVER_URL: string
   /** The accounting bridge, a program on the person's computer. If empty, the export to it is not offered. */
   TALLY_BRIDGE_URL: string
-  /** The company and the voucher number that the bridge gets with each entry. If empty, tallyBridge.ts has defaults. */
+  /** The bridge gets the same company and voucher number with every entry. If empty, tallyBridge.ts has defaults. */
   TALLY_COMPANY: string
   TALLY_VOUCHER_NUMBER: string
   /** The service that draws the QR codes of assets and locations. If empty, the page draws them itself. */
@@ -84,13 +84,21 @@ interface OptionalSettings {
   VMS_SELF_VISIT_URL: string
   /** The e-mail address to which people can write if they need a report that the app doesn't offer. */
   SUPPORT_EMAIL: string
-  /** "second" is a sign-in for phone apps: the service checks a stored session, and APP_NAME is ignored. */
+  /**
+   * Empty for the standard sign-in. "second" is for phone apps: the service checks a stored session, and APP_NAME is
+   * ignored.
+   */
   SIGN_IN_SCRIPT: '' | 'second'
-  /** "older" is for the phone app that stores push messages in a database. It needs the two keys below. */
+  /**
+   * "older" is for the older phone app, which stores push messages in a database. This app needs the two keys below.
+   */
   PHONE_SHELL: '' | 'older'
   OLDER_PUSH_API_KEY: string
   OLDER_PUSH_SECRET_KEY: string
-  /** The folder of the partners' `<sub-domain>/environment.json`, ending in "/". If empty, there is no branding. */
+  /**
+   * The folder of the files `<sub-domain>/environment.json`, which contain the names and logos of partner companies. It
+   * ends in "/". If empty, all pages show the product's own name and logo.
+   */
   BRANDING_URL: string
   /** The product's own sub-domain. All other sub-domains belong to partners. */
   DWL_DOMAIN: string

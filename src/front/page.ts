@@ -14,7 +14,6 @@ export const show = (...ids: string[]) => ids.forEach((id) => (getElement(id).hi
 
 export const hide = (...ids: string[]) => ids.forEach((id) => (getElement(id).hidden = true))
 
-/** Shows a text in a message area, never as HTML. Hides the area if there is no text. */
 export function showMessage(id: string, text: string | undefined | false): void {
   getElement(id).textContent = text || ''
   getElement(id).hidden = !text
@@ -44,8 +43,8 @@ export function showView(id: string): void {
 /** The step of the sign-in that is running, for example sending an OTP. Only one step can run at a time. */
 let runningStep: object | undefined
 
-/** Marks the page as busy. Without a step, cancels the running one, so that the reply to its request is ignored. */
-export function setOrClearRunningStep(step?: object): void {
+/** Marks the page as busy while a step is running. With undefined, the reply to the running step is ignored. */
+export function setRunningStep(step: object | undefined): void {
   runningStep = step
   document.body.setAttribute('aria-busy', String(Boolean(step)))
   hideInSignInBox('.busy')
@@ -54,14 +53,14 @@ export function setOrClearRunningStep(step?: object): void {
 /** Runs a step. Does nothing if another step is still running, so a double click sends only one request. */
 export async function runStepIfNoneRunning(step: () => unknown): Promise<void> {
   if (runningStep) return
-  setOrClearRunningStep({})
+  setRunningStep({})
   try {
     await step()
   } catch (error) {
     console.error(error)
     showMessage('login_error', getErrorText(error))
   } finally {
-    setOrClearRunningStep()
+    setRunningStep(undefined)
   }
 }
 
@@ -70,11 +69,13 @@ export const getErrorText = (error: unknown) =>
     ? UNREACHABLE_SERVICE_TEXT
     : UNREADABLE_REPLY_TEXT
 
-/** Links change the view even while a request is pending. When the person enters a field, its hint disappears. */
+/**
+ * Links change the view even while a request is pending. The hint of a field disappears when the field gets the focus.
+ */
 export function bindLinksAndFields(): void {
   findInSignInBox('[data-show]').forEach((link) =>
     link.addEventListener('click', () => {
-      setOrClearRunningStep()
+      setRunningStep(undefined)
       showView(link.dataset.show!)
     }),
   )
@@ -131,5 +132,4 @@ function toFormEntries(name: string, value: unknown): string[][] {
   return Object.entries(value).flatMap(([key, member]) => toFormEntries(`${name}[${key}]`, member))
 }
 
-/** Refusals without a message get a standard text, so that the person sees that something went wrong. */
 export const getRefusalText = (reply: ApiReply) => reply.message || UNREADABLE_REPLY_TEXT

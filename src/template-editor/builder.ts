@@ -20,7 +20,6 @@ import type { TemplateEditorController } from './TemplateEditorController'
 /** The video and map blocks are left out, because they show pages of other hosts in frames. */
 const BASIC_BLOCKS = ['column1', 'column2', 'column3', 'column3-7', 'text', 'link', 'image']
 
-/** Where a picture was dropped on the page. */
 interface DropTarget {
   componentView: { model: Component }
 }
@@ -66,7 +65,7 @@ export function startBuilder(container: HTMLElement, controller: TemplateEditorC
   ) {
     pendingUploads++
     const files = [...(dataTransfer?.files ?? (target as HTMLInputElement).files ?? [])]
-    // A file that was dropped into the builder's frame has the `File` class of that frame, so copy it.
+    // Files from the builder's frame are not instances of this page's `Blob`, so they would be uploaded as text.
     const copies = files.map((file) => new File([file], file.name, { type: file.type }))
     const addresses = await Promise.all(copies.map((file) => uploadPicture(file).catch(reportError)))
     pendingUploads--

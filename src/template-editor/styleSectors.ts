@@ -1,4 +1,4 @@
-// The style settings in the page builder. A plain string names a CSS property, which gets the builder's standard input.
+// The style settings in the page builder. A mere name, such as 'width', is a CSS property with the standard input.
 
 const createSelect = (property: string, values: string, defaultValue: string, extraSettings: object = {}) => ({
   property,

@@ -28,12 +28,11 @@ import { LANG } from '@/common/language/texts'
 
 export interface Screen {
   view: () => Promise<Component>
-  /** Props of the view, in addition to the values in the address, such as `sequence`. */
+  /** Fixed props of the view. Values in the address, such as `:sequence`, are passed as props too. */
   props?: Record<string, unknown>
 }
 
 export interface Redirect {
-  /** The screen that is opened instead. */
   redirect: string
 }
 
@@ -49,7 +48,7 @@ const ONBOARDING_SCREENS: Record<string, Screen | Redirect> = {
   'get-started/add-location': { redirect: 'get-started' },
 }
 
-/** The address is `#!/site/<id>/<key>`. No screen needs its own right. Rights only hide menu entries and controls. */
+/** The address is `#!/site/<id>/<key>`. Every user can open every screen. Rights only hide menu entries and buttons. */
 export const SCREENS: Record<string, Screen | Redirect> = {
   // Dashboards and reports
   dashboard: { view: () => import('./dashboard/Dashboard.vue') },
@@ -110,10 +109,10 @@ export const HOME_SCREEN = 'work-order'
  */
 export const SCREENS_WITHOUT_SITE: Record<string, Screen | Redirect> = ONBOARDING_SCREENS
 
-/** A menu entry. Only users with the right to read the module `right` see it. */
 export interface MenuEntry {
   label: string
   icon: IconNode
+  /** The entry is hidden from users who may not read this module. */
   right: string
   screen?: string
   /** Another app, which is opened in a new window. The value is the name of the app's folder. */

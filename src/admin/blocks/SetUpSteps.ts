@@ -33,7 +33,9 @@ function readStoredSteps(): SetUpStep[] {
   return Array.isArray(steps) ? steps : []
 }
 
-/** The guided billing set-up, for its wizard and for the screens of its steps. Without a set-up, `steps` is empty. */
+/**
+ * The guided billing set-up, for its wizard and the screens of its steps. `steps` is empty until the set-up is started.
+ */
 export class SetUpSteps extends Controller {
   readonly steps: SetUpStep[] = []
   billingService: SetUpState = {}
@@ -66,7 +68,10 @@ export class SetUpSteps extends Controller {
     return this.steps.find(({ id }) => id > currentId)
   }
 
-  /** Adds the steps if there is no set-up yet. Other screens see them after `activateSteps` has stored them. */
+  /**
+   * Adds the steps if no set-up was started. `activateSteps` then stores them in the browser, where other screens read
+   * them.
+   */
   startSetUp(steps: SetUpStep[]): void {
     if (!this.steps.length) this.steps.push(...steps)
   }

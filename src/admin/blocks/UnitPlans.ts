@@ -8,7 +8,6 @@ import { getUsablePlans } from '../books/usablePlans'
 
 /** The bill plans that the signed-in user may use, or only those of one unit. */
 export class UnitPlans extends Controller {
-  /** Why the unit's plans could not be loaded. */
   failure?: string
   private unitNumber?: string
   private planIds: unknown[] = []

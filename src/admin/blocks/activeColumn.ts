@@ -11,7 +11,6 @@ const createFlagColumn =
     tone: (row) => (isFlagSet(row[key] as Flag) ? 'success' : 'warning'),
   })
 
-/** This function creates a column that shows whether each record is active, as a coloured badge. */
 export const activeColumn = createFlagColumn(LANG.ACTIVE, LANG.INACTIVE)
 
 export const enabledColumn = createFlagColumn(LANG.ENABLED, LANG.DISABLED)

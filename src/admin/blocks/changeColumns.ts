@@ -3,7 +3,6 @@ import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
 import type { Column } from '@/common/ui/lists/Column'
 
-/** One change in a record's history. */
 export interface Change {
   updated_at?: string | null
   /** A user's id. */

@@ -89,10 +89,10 @@ class SheetUpload<F extends Fields> extends Controller {
     })
     if (!firstReply) return undefined
 
-    // If the person had to confirm the import, it was sent twice, and the second reply (`reply`) counts. `multiSuccess`
-    // keeps several lines visible until the person closes them.
+    // If the person had to confirm the import, `firstReply` only contains the question, and `reply` the result.
     const finalReply = reply ?? firstReply
     const lines = getRefusalReasons(finalReply)
+    // `multiSuccess` keeps several lines visible until the person closes them.
     const display =
       createDisplay?.(finalReply) ?? (reply && lines.length > 1 ? { multiSuccess: lines } : defaultDisplay)
     if (reply || this.isDialogClosed) popupMsg(display)

@@ -14,7 +14,6 @@ export interface Editor extends Controller {
   save(): Promise<boolean>
 }
 
-/** Shows the form in a dialog. The controller starts and ends with the dialog. */
 export async function openEditorDialog(editor: Editor): Promise<void> {
   editor.start()
   await openDialog(() => import('./EditorDialog.vue'), { editor })

@@ -72,7 +72,6 @@ export class Outstanding extends Controller {
     void this.refresh()
   }
 
-  /** Also cancels pending requests. */
   clear(): void {
     this.cancelReadsAndTimers('plans', ...this.rows.map(getRequestName))
     this.rows = []

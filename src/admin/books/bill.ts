@@ -116,7 +116,6 @@ export function getBillLines({ bill }: Pick<Bill, 'bill'>): (BillLine & { charge
 /** The amount and tax for the bill's own period, without arrears. */
 export const getCurrentTotal = (bill: Pick<Bill, 'cur_amt' | 'cur_tax'>) => sumAmounts([bill.cur_amt, bill.cur_tax])
 
-/** For a field in which the person selects a bill. */
 export const toBillChoice = (bill: Bill) => ({
   value: bill.id,
   label: `${bill.bill_no} · ${formatMoney(getCurrentTotal(bill))}`,

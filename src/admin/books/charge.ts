@@ -7,9 +7,12 @@ import type { Flag } from '@/common/society/records'
 import { parseTax, type Tax } from './tax'
 
 /**
- * How a charge's amount is calculated. With "FIXED", the rate is the amount. With "AREA", "GRID", "DG" (diesel
- * generator) and the two loads, the rate is multiplied by the unit's area, consumption or load. The other four use
- * unpaid amounts, a formula with other charges, or another plan's bill.
+ * How a charge's amount is calculated:
+ * - FIXED: the rate is the amount.
+ * - AREA, GRID, DG (diesel generator), GRID-LOAD, DG-LOAD: the rate times the unit's area, consumption or load.
+ * - INTEREST, DELAYED-DUE: from unpaid amounts.
+ * - FORMULA: from other charges.
+ * - BILL: from another plan's bill.
  */
 export type Basis =
   'FIXED' | 'AREA' | 'GRID' | 'DG' | 'GRID-LOAD' | 'DG-LOAD' | 'INTEREST' | 'DELAYED-DUE' | 'FORMULA' | 'BILL'
@@ -30,14 +33,14 @@ export interface AreaRule {
 }
 
 export interface ChargeRules {
-  /** "ALL" for every unit, or rules by the cluster's id. */
+  /** "ALL" if all units have the same rules. Otherwise, the rules by the cluster's id. */
   cluster?: 'ALL' | Record<string, AreaRule>
   /** Rules by the tower's id. */
   tower?: Record<string, AreaRule>
   slab?: Slabs
   /**
-   * Different slabs for different units. `adv_slab_attr` names a value of the unit, such as "AREA". A set of slabs
-   * applies if this value is between `f` and `t`.
+   * Sets of slabs (rates by consumption) for different units. A set applies to a unit if the unit's value is between
+   * `f` and `t`. `adv_slab_attr` names this value, such as "AREA".
    */
   adv_slabs?: { f: number; t?: number; slab: Slabs }[]
   /**

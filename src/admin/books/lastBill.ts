@@ -6,7 +6,6 @@ import type { Bill } from './bill'
 /** An empty object if the unit has no bills. */
 export type LastBill = Partial<Bill> & { paid_amount?: Amount }
 
-/** The reply is the bill itself, or a list that contains only the bill. */
 export async function loadLastBill(unit: string, bill_type?: number): Promise<LastBill> {
   const reply = await DataService.getRequest<LastBill | LastBill[]>(encodedPath`lastBillByFlat/${unit}`, { bill_type })
   return Array.isArray(reply) ? (reply[0] ?? {}) : reply

@@ -55,7 +55,7 @@ export interface Payment {
   /** For a debit or credit note, the id of the payment to which it belongs. */
   reference_id?: number | null
   updated_at?: string
-  /** The amounts by the charge's id, if the payment was for single charges. */
+  /** The amounts by the charge's id, if the payment was divided among charges. */
   charge_data?: Record<string, { amt: Amount; tax: Amount }> | null
   data?: PaymentDetails | null
 }

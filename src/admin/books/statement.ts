@@ -37,7 +37,6 @@ const ENTRY_TYPE_LABELS = new Map([
   ['PAYMENT', 'RECHARGE'],
 ])
 
-/** The word that residents see for a type of entry. */
 export const getEntryTypeLabel = (type: string) => ENTRY_TYPE_LABELS.get(type) ?? type
 
 function parseStatementLine(sent: object): StatementLine {

@@ -6,7 +6,6 @@ import { getEntryTypeLabel, type StatementLine } from './statement'
 
 const isBill = ({ type }: StatementLine) => type === 'bill' || type === 'MANUAL_BILL'
 
-/** The screen, the totals and the exported file all use this to separate debits from credits. */
 const isDebit = (line: StatementLine) => isBill(line) || getEntryTypeLabel(line.type_of_payment ?? '') === 'DEBIT'
 export const getDebit = (line: StatementLine) => (isDebit(line) ? line.current : '')
 export const getCredit = (line: StatementLine) => (isDebit(line) ? '' : line.current)

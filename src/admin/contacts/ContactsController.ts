@@ -33,17 +33,15 @@ export interface Contact {
 
 export type NotifiedTopic = 'COMP' | 'BILL'
 
-/** Each screen that shows contacts can adjust the behaviour of `ContactsController` with these options. */
 export interface ContactsOptions {
-  /** Loads the contacts and subscriptions again after the subscriptions were saved. */
   reloadsAfterSave?: boolean
   /** This message is shown after the subscriptions were saved. Default: no message. */
   savedText?: string
-  /** Never adds `PLACEHOLDER_ID` to the saved list. */
+  /** Never adds the id "0", which means "no contact", to the saved list. */
   omitsPlaceholder?: boolean
 }
 
-/** Means "no contact". If the stored list for complaints (`COMP`) is empty, a save puts this id first in the list. */
+/** Belongs to no contact. A save puts this id first in the list for complaints (`COMP`) if the stored list is empty. */
 const PLACEHOLDER_ID = '0'
 
 const CONTACT_PATTERNS = { name: CONSTANTS.USERNAME, mobile: CONSTANTS.PHONE, email: CONSTANTS.EMAIL }
@@ -58,7 +56,6 @@ export class ContactsController extends Controller {
   settingState: 'unknown' | 'missing' | 'stored' = 'unknown'
   /** What last happened to the checkboxes. If they were "changed", a reload of the list keeps the changes. */
   subscriptionEditState: 'loaded' | 'changed' | 'saved' = 'loaded'
-  /** The subscriptions as they were last loaded or saved, without the person's later changes. */
   private storedSubscriptions: Subscriptions = { COMP: [], BILL: [] }
 
   constructor(
@@ -134,7 +131,6 @@ export class ContactsController extends Controller {
     if (reloadsAfterSave) await this.getCommNotifyContact()
   }
 
-  /** Opens the form for the given contact, or an empty form for a new one. */
   async editContacts(contact?: Contact): Promise<void> {
     await openPrompt({
       heading: contact ? LANG.CONTACT : LANG.ADD_SECONDARY_CONTACT,

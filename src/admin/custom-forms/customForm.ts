@@ -49,7 +49,6 @@ export interface CustomField {
 
 export const parseRules = (field: CustomField): FieldRules => parseJsonObject<FieldRules>(field.rule) ?? {}
 
-/** Returns a copy of the field with the changed rules. Its other rules stay. */
 export const mergeRules = <Field extends CustomField>(field: Field, changedRules: FieldRules): Field => ({
   ...field,
   rule: JSON.stringify({ ...parseRules(field), ...changedRules }),

@@ -33,7 +33,6 @@ export function parseParameters({ parameter }: StoredReport, societyId: number):
 
 export const needsInput = ({ param_name_desc }: Parameter) => Boolean(param_name_desc)
 
-/** An empty text counts as a value, but an empty date does not. */
 export const isValueMissing = ({ value, type }: Parameter) => value == null || (type === 'date' && !value)
 
 function toQueryPairs(name: string, value: unknown): string[][] {

@@ -5,7 +5,6 @@ import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { hasNoError } from '@/common/http/reply'
 import { request } from '@/common/http/request'
 
-/** Finds the markup in a reply. The reply can be the markup itself or a record that contains it. */
 export function findMarkupInReply(reply: unknown): string | undefined {
   const record = parseJsonObject<{ data?: unknown; body?: unknown; template?: unknown }>(reply)
   if (!record) return typeof reply === 'string' && reply.includes('<') ? reply : undefined

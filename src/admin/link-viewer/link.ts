@@ -1,4 +1,6 @@
-/** The parameters of a link. Only the service checks whether the key is valid. */
+/**
+ * The parameters of a link to a bill, receipt or complaint report. Only the service checks whether the key is valid.
+ */
 export type Link = Partial<
   Record<'uid' | 'id' | 'key' | 'sid' | 'billtype' | 'billtypecode' | 'startDate' | 'endDate', string>
 >

@@ -11,7 +11,7 @@ export type SwitchAction = 'START' | 'STOP'
 export interface SwitchOptions {
   remarks?: string
   force?: 1
-  /** A key of the meter's `m_status`. Default: the whole meter. */
+  /** "A", "B" or "C". Default: the whole meter. */
   phase?: string
 }
 

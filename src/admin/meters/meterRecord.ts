@@ -7,7 +7,6 @@ import { parseJsonFields } from '@/common/society/jsonFields'
 import { isFlagSet } from '@/common/society/records'
 import type { Tone } from '@/common/toast'
 
-/** Identifies one meter of a unit. */
 export interface MeterKey {
   unit_no: string
   /** 0 to 9. If it is missing, the service uses the default meter. */
@@ -17,7 +16,7 @@ export interface MeterKey {
 export interface Meter extends MeterKey {
   id?: number
   society_id?: number | string | null
-  /** In the service's replies, `METER_NO_TYPE` has this name. */
+  /** The service's replies contain the value of `METER_NO_TYPE` in this field. */
   meter_type?: number | string | null
   meter_no?: string | null
   /** The vendor's id of the meter. */
@@ -27,7 +26,7 @@ export interface Meter extends MeterKey {
   ahu_start?: Amount
   reading_start_date?: string | null
   updated_at?: string | null
-  /** The code of the meter's site, which determines the vendor. */
+  /** The code of the meter's site. All meters of a site have the same vendor. */
   site_code?: string | null
   /** The meter's options. The service sends them as JSON text. */
   data?: Record<string, unknown> | null
@@ -61,7 +60,6 @@ const STATUS_TONES: Record<string, Tone> = { UP: 'success', ON: 'success', DOWN:
 
 export const getMeterStatusTone = ({ status }: MeterStatus): Tone | undefined => STATUS_TONES[status ?? '']
 
-/** Whether a unit of this society can have several meters. */
 export const hasMultipleMeters = () => isFlagSet(globalCons.societyConfigurations?.multi_meter as string | undefined)
 
 export const METER_TYPE_FIELD = {

@@ -3,7 +3,6 @@ import { errormsg } from '@/common/society/errorCodes'
 
 const getKnownErrorText = (code: string) => (Object.hasOwn(errormsg, code) ? errormsg[code] : undefined)
 
-/** Translates an error code into a message. Any other text is returned unchanged. */
 export const getMeterErrorText = (code: string) => getKnownErrorText(code) ?? code
 
 /** Returns why a request was refused. The reason may be in `message`, `data` or `metadata`, often as a code. */

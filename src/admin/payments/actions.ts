@@ -94,7 +94,6 @@ export function createRowActions(row: PaymentRow): PaymentAction[] {
   ])
 }
 
-/** The buttons for the selected payments. The payments are processed in the order of their ids. */
 export function createBulkActions(
   { runWithPaymentTools }: AdminPaymentController,
   selectedPayments: readonly PaymentRow[],

@@ -25,7 +25,6 @@ export const TRY_AGAIN_MESSAGE = {
   fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
 } satisfies SendOptions<ApiReply>
 
-/** Loads the payment as it is stored now; see `common/http/currentVersion`. */
 export const loadCurrentPayment = async (payment: Payment) =>
   parsePayment(await findCurrentVersion(payment, loadPayments({ id: payment.id })))
 
@@ -38,7 +37,7 @@ export const createPeriodQuery = (firstDay: unknown, lastDay: unknown) => ({
   to_date: `${lastDay} 23:59:59`,
 })
 
-/** Parses the rows, and keeps the message to show if there are none. Returns a reply without a list unchanged. */
+/** Parses the rows, and keeps the message for an empty list. Returns a reply without a list unchanged. */
 export function parseRowsInReply(
   reply: unknown,
   parseRow: (sentRow: PaymentRow) => PaymentRow = parsePayment,

@@ -18,7 +18,7 @@ export type ViewName =
 const ParkedPayments = createLazyView(() => import('./parked/ParkedPayments.vue'))
 const Transactions = createLazyView(() => import('./online/Transactions.vue'))
 
-/** Each view gets the prop `screen`. The first has no `view`, because its code is loaded with the page. */
+/** Each component gets the prop `screen`. "read" has no component here, because its code is loaded with the page. */
 export const SCREEN_VIEWS: Record<ViewName, { label: string; view?: Component }> = {
   read: { label: LANG.SEARCH_PAYMENT },
   create: { label: LANG.ADD_NEW_PAYMENT, view: createLazyView(() => import('./NewPayment.vue')) },

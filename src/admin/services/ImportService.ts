@@ -18,7 +18,6 @@ const getFormServiceUrl = (societyId: SiteId, path: string, version = 'v1') =>
 const createSheetUploader = (path: string) => (societyId: SiteId, form: FormData) =>
   HttpApiService.postFormDataRequest<ApiReply<string[]>>(getFormServiceUrl(societyId, path), form)
 
-/** The requests to the form service that the spreadsheet import needs. */
 export const ImportService = {
   getModules: <Form = { id: number }>(societyId: SiteId) =>
     DataService.getMethod<ApiReply<Form[]>>(getFormServiceUrl(societyId, 'globalform'), { form_type: 'IMPORT-EXCEL' }),

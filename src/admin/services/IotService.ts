@@ -2,8 +2,8 @@ import { DataService } from '@/common/http/DataService'
 import { requestWithSessionHeader, getOwnSiteId } from './AuthService'
 
 /**
- * The meters store the site's local time as if it were UTC. One second is added, so that a reading at exactly midnight
- * belongs to the day that has ended.
+ * Converts the start or end of a period. The meters store the site's local time as if it were UTC. One second is added,
+ * so that a reading at exactly midnight belongs to the day that has ended.
  */
 const toMeterTime = (dateTime: string) => Date.parse(`${dateTime.replace(' ', 'T')}Z`) + 1000
 

@@ -22,16 +22,12 @@ const put = <Data>(path: string, body: object) => DataService.putMethod<ApiReply
 const getCategoryPath = (market: string, category: string, path: string) =>
   encodedPath`market/${market}/category/${category}/` + path
 
-/** Adds the signed-in user to the body, as the person who creates, updates or publishes. */
 function addSignedInUser(body: MarketBody, userIdField: 'created_by' | 'updated_by' | 'publish_by'): MarketBody {
   const { role, id } = getSignedInUser()
   return { ...body, param: { ...body.param, ...(role === 'admin' && { actor: 'ADMIN' }), [userIdField]: id } }
 }
 
-/**
- * The requests to the marketplace service. It calls an offer an item. The ids of markets, categories and items are
- * uuids.
- */
+/** The marketplace service calls an offer "item". The ids of markets, categories and items are uuids. */
 export const MarketService = {
   getUsersList: () => DataService.getRequest(encodedPath`users/${getSignedInUser().societyId}`),
   uploadImages: (file: File) => uploadPublicFile(file, 'marketPlace', `offer_${Date.now()}${Math.random()}`),

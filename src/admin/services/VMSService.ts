@@ -3,7 +3,6 @@ import { UserFacingError } from '@/common/http/reply'
 import { settings } from '@/common/settings'
 import { requestWithSessionHeader, getOwnSiteId } from './AuthService'
 
-/** The figures about patrols and about the attendance of staff. */
 export const VMSService = {
   async getPatrollingKpi(from: string, to: string) {
     // Without this address, the request and its session would go to the page's own host.

@@ -64,7 +64,7 @@ function getIOTData(type: string, device?: Id, fields?: Id | Ids, { from, to, li
   })
 }
 
-/** The data of the maintenance service that the administration app shows, for the user's own society. */
+/** The administration app's requests to the maintenance service, for the user's own society. */
 export const VantixService = {
   // Work orders
   getWoStats: (from_date?: string, breakdown?: boolean | Id) =>

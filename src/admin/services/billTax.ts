@@ -1,4 +1,5 @@
-// Calculates the tax in a bill's summary. The opening tax is negative if the unit has paid tax in advance.
+// Calculates the tax in a bill's summary. The opening tax is from earlier bills, and negative if tax was paid in
+// advance.
 import { stringToFloat } from '@/common/format/numbers'
 
 type Amount = number | string
@@ -8,7 +9,7 @@ export interface TaxSummary {
   cur: number
   /** The advance tax that remains. */
   balance: number
-  /** The current tax that was paid from the advance. If negative, this much tax from earlier bills is still due. */
+  /** The current tax that was paid in advance. Tax from earlier bills that is still due is negative here. */
   adjusted: number
 }
 
@@ -17,7 +18,6 @@ interface BillTypeSummary {
   cur?: { ttax: Amount }
 }
 
-/** Returns the summary, or with `getFinalTax` only the tax that is due. */
 export function getFinalTaxInSummary(opn_ttax: Amount, cur_tax: Amount, getFinalTax: true | 1): number
 export function getFinalTaxInSummary(opn_ttax: Amount, cur_tax: Amount, getFinalTax?: false | 0): TaxSummary
 export function getFinalTaxInSummary(opn_ttax: Amount, cur_tax: Amount, getFinalTax?: boolean | number) {
@@ -32,7 +32,7 @@ export const getFinalTotalSummary = (opn_ttax: Amount, cur_tax: Amount, grs_tota
 export const getSummaryTaxAmt = (opn_ttax: Amount, cur_tax: Amount, type: string) =>
   type === 'balance' || type === 'adjusted' ? getFinalTaxInSummary(opn_ttax, cur_tax)[type] : 0
 
-/** Adds up `adjusted` for all plans in `bill` that have a previous balance (`pbal`) and current charges (`cur`). */
+/** Adds up `TaxSummary.adjusted` for all plans with a previous balance (`pbal`) and current charges (`cur`). */
 export function getBillSummaryAdjustedTax(bill: object): number {
   return Object.values(bill).reduce((sum: number, member: BillTypeSummary | null) => {
     return member?.pbal && member.cur ? sum + getFinalTaxInSummary(member.pbal.ttax, member.cur.ttax).adjusted : sum

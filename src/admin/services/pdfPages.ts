@@ -17,5 +17,4 @@ export const openPdfReader = (urls: readonly string[]) => storeUrlsAndOpenPage('
 
 export const openPdfDownload = (urls: readonly string[]) => storeUrlsAndOpenPage('download/download-pdf', urls, '')
 
-/** Ignores everything that is not an http(s) address. */
 export const getStoredPdfUrls = () => [readStoredJson(PDF_URLS_KEY)].flat().flatMap((url) => toWebAddress(url) ?? [])

@@ -27,7 +27,6 @@ const getCacheKey = (name: NextScreenValueName) => `handOver.${name}`
 export const valuesForNextScreen = {
   store: <N extends NextScreenValueName>(name: N, value: NextScreenValues[N]) => appCache.put(getCacheKey(name), value),
 
-  /** Reads a value and keeps it for the next reader. */
   peek: <N extends NextScreenValueName>(name: N) => appCache.get<NextScreenValues[N]>(getCacheKey(name)),
 
   /** Reads and removes a value, so that it has no effect when the screen opens again. */

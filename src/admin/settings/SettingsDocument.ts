@@ -16,7 +16,6 @@ export class SettingsDocument<Form extends object> extends WholeRecord<unknown, 
     this.form = toForm({})
   }
 
-  /** The entries of the form that differ from the stored record. */
   get edits(): Partial<Form> {
     return this.value ? getChangedFields(this.toForm(this.value), this.form) : {}
   }

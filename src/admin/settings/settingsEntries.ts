@@ -15,14 +15,16 @@ export const createCheckboxField = (label: string, hint?: string): Field => ({
 
 export const isSettingOn = (flag: unknown) => flag === 'true' || isFlagSet(flag as Flag)
 
-/** Parses an object. The services send an empty object as an empty list. Returns undefined for anything else. */
+/**
+ * Parses an object. Converts an empty list to an empty object, because the services send `[]` instead of `{}`. Returns
+ * undefined for any other value.
+ */
 export function parseMap<Value = unknown>(storedValue: unknown): Record<string, Value> | undefined {
   const value = parseJsonObject<Record<string, Value>>(storedValue)
   if (!Array.isArray(value)) return value
   return value.length ? undefined : {}
 }
 
-/** Forms show a list as comma-separated text. */
 export const joinWithCommas = (list: unknown) => parseListOrSingle(list).join(',')
 
 /** Parses a reply of the payment or meter service. Returns an empty record if no settings have been saved yet. */
@@ -33,7 +35,6 @@ export function parseSettings(reply: unknown): SettingValues | undefined {
   return hasNoSettings && (isSuccess(reply) || containsList(reply)) ? {} : undefined
 }
 
-/** Converts the stored entries to the values that the fields of a form need. */
 export function toFieldValues(fields: Fields, stored: SettingValues): SettingValues {
   const toFieldValue = (field: Field, value: unknown) =>
     field.type === 'checkbox' ? isSettingOn(value) : isNumeric(field) ? parseNumber(value) : (value ?? undefined)
@@ -46,7 +47,6 @@ export function getChangedFields<Form extends object>(before: Form, after: Form)
   return Object.fromEntries(Object.entries(after).filter(hasChanged)) as Partial<Form>
 }
 
-/** Replaces true and false by the values that a service expects, such as 1 and 0. */
 export const replaceBooleans = (trueValue: unknown, falseValue: unknown, edits: object): SettingValues =>
   Object.fromEntries(
     Object.entries(edits).map(([key, value]) => [

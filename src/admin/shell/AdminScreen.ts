@@ -21,7 +21,6 @@ export class AdminScreen extends Controller {
     return this.shell.session.loggedinUser
   }
 
-  /** Returns null if the field is missing, empty, 0 or false. */
   sessionValue<Key extends keyof SessionRecord>(key: Key): NonNullable<SessionRecord[Key]> | null {
     return this.loggedinUser[key] || null
   }
@@ -34,7 +33,6 @@ export class AdminScreen extends Controller {
     this.display = {}
   }
 
-  /** Shows why the service refused: the reply's list of errors, or else its message. */
   errorMsg(reply: ApiReply): void {
     if (Array.isArray(reply.data) && reply.data.length) this.display.multiError = reply.data
     else this.display.error = getReplyMessage(reply)

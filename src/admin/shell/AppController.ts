@@ -46,8 +46,8 @@ export class AppController extends PhoneController {
   }
 
   /**
-   * Counts the message on the bell, and shows it. If that would interrupt the person, the message is queued and shown
-   * later.
+   * Adds 1 to the number on the bell icon, and shows the message. If the message would interrupt the person, it is
+   * queued and shown later.
    */
   async pushMessageAlert(notification: PushNotification): Promise<void> {
     this.badge.pn.com_count++
@@ -114,7 +114,7 @@ export class AppController extends PhoneController {
   }
 
   /**
-   * Returns the queued messages that must still be shown after `newMessage`: those about visitors, and those that the
+   * Returns the queued messages to keep when `newMessage` is opened or queued: those about visitors, and those that the
    * person has tapped. A message with the same content as `newMessage` is left out.
    */
   private getMessagesToKeep(newMessage: OpenedNotification): OpenedNotification[] {
@@ -147,7 +147,7 @@ export class AppController extends PhoneController {
 
 const getMessageData = ({ notification }: OpenedNotification) => notification.payload?.additionalData?.data
 
-/** Whether the details screen has not read its message yet, for example while the app starts. */
+/** A message is waiting for the details screen, which has not started yet. */
 const isDetailsScreenStarting = () => Boolean(valuesForNextScreen.peek('notification'))
 
 /** Uses the session of `user`, because the plug-in answers late, and the stored session may have changed by then. */

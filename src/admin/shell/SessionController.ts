@@ -51,7 +51,6 @@ export class SessionController extends Controller {
     if (!isSessionReplaced()) updateSession(this.loggedinUser)
   }
 
-  /** For the button "Sign out". If there is unsaved input, the person is asked first. */
   async signOut(): Promise<void> {
     if (await confirmLeaving()) await this.logout()
   }

@@ -10,7 +10,7 @@ import type { RightsController } from './RightsController'
 
 /** After this time, the person sees a message that the start is slow. */
 const SLOW_START_MS = 10_000
-/** `runAfterFirstScreen` waits no longer than this. */
+/** After this time, `runAfterFirstScreen` runs its task even if the first screen is still loading. */
 const MAX_WAIT_MS = 4000
 
 /** Loads the data that every screen needs: the rights, the look-up lists, the configuration and the bill types. */

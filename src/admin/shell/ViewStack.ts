@@ -58,7 +58,7 @@ export class ViewStack<Name extends string> extends Controller {
     this.switchTo(view)
   }
 
-  /** Shows a view from which Back returns to the current one, for example a form above the record's details. */
+  /** Shows a view from which Back returns to the current view, for example from a form to the record's details. */
   showSubview(view: Name): void {
     if (view !== this.view && this.view !== this.firstView) this.previousViews.push(this.view)
     else if (view !== this.view) this.previousViews = []

@@ -4,7 +4,6 @@ import { getScreenTitle } from '../routes'
 import { isAppAvailable } from './LaunchersController'
 import type { NavigationController } from './NavigationController'
 
-/** The menu entries that the user may see, each with the links that the user may open. */
 export function createMenuItems(viewer: Viewer, navigation: NavigationController): MenuItem[] {
   const isTargetAvailable = (target: Target) =>
     typeof target === 'string' ? canOpen(target, viewer) : isAppAvailable(target[0])

@@ -55,7 +55,6 @@ export class CalendarPeriod extends Controller {
     if (this.days.from < this.loadedDays.from || this.days.to > this.loadedDays.to) this.reload()
   }
 
-  /** Screens call this after a change of filters, and to try again after an error. */
   reload(): void {
     this.loadedDays = this.days
     this.loadEvents()

@@ -6,7 +6,7 @@ export interface Series {
   name?: string
   /** Default: the next colour of the palette. */
   colour?: string
-  /** One point for each label, with the text `note` beside it. A line connects the points around a null value. */
+  /** One point for each label, with the text `note` beside it. A line continues across a null value without a gap. */
   points: readonly { value: number | null; colour?: string; note?: string }[]
   /** Draws this series as a line, even if the others are columns. */
   isLine?: boolean
@@ -21,7 +21,9 @@ export interface SeriesData {
   kind: 'columns' | 'bars' | 'lines'
   labels: readonly string[]
   series: readonly Series[]
-  /** "percent" gives all stacks the same length. For one text per stack, set the `note` in the last series. */
+  /**
+   * "percent" gives all stacks the same length. To show a text at the end of each stack, set `note` in the last series.
+   */
   stacked?: 'sum' | 'percent'
   /** Shows the `note` of each point inside its column or bar. Use it when every part of a stack has a `note`. */
   notesInside?: boolean
@@ -87,7 +89,8 @@ const getLongestNoteWidth = (series: readonly Series[]) =>
 
 function createAxes({ kind, labels, stacked, categoryTitle, valueTitle, rightTitle, max, labelAngle }: SeriesData) {
   const isHorizontal = kind === 'bars'
-  // Up to five columns show all their labels, wrapped to fit on a phone. With more, the engine may leave some out.
+  // Up to five columns show all their labels, wrapped to fit on a phone. With more columns, the chart library may leave
+  // out labels.
   const wrappedLabels = { interval: 0, width: 280 / Math.max(1, labels.length), overflow: 'break', lineHeight: 14 }
   const columnLabels = labels.length <= 5 && kind === 'columns' ? wrappedLabels : {}
   const categoryAxis = {

@@ -21,7 +21,10 @@ const toMirrorLog = (value: number) => Math.sign(value) * Math.log10(1 + Math.ab
 const fromMirrorLog = (scaled: number) => Math.sign(scaled) * (10 ** Math.abs(scaled) - 1)
 const keepUnchanged = (value: number) => value
 
-/** The chart library has no "mirrorLog" scale. So values are converted for drawing, and back for the labels. */
+/**
+ * The chart library has no logarithmic scale for negative values. So "mirrorLog" converts values for drawing, and back
+ * for the labels.
+ */
 export function createTimeChartOption({ name, samples, pattern, scale, showsDots }: TimeChartData) {
   const [toScale, fromScale] = scale === 'mirrorLog' ? [toMirrorLog, fromMirrorLog] : [keepUnchanged, keepUnchanged]
   const formatScaledValue = (scaled: number) => fromScale(scaled).toLocaleString('en', { maximumFractionDigits: 2 })
@@ -33,7 +36,7 @@ export function createTimeChartOption({ name, samples, pattern, scale, showsDots
   return {
     animationDuration: 300,
     color: '#0f6674',
-    // The margins have space for half a label, because the engine can put a label at the very edge.
+    // The margins have space for half a label, because the chart library can centre a label on the chart's edge.
     grid: { left: 36, right: 36, top: 16, bottom: 28 },
     tooltip: { trigger: 'axis', confine: true, valueFormatter: formatScaledValue },
     xAxis: {

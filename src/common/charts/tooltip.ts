@@ -1,4 +1,3 @@
-/** What a chart shows when the pointer is over it. */
 export interface Tooltip {
   heading: string
   /** The rows of a table. Its first column is bold. */

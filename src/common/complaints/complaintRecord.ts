@@ -2,7 +2,6 @@
 // requests.
 import type { Flag } from '../society/records'
 
-/** The services send decimals as numbers or texts. */
 type Decimal = number | string | null
 
 /** Updates send the whole record back, including the fields that are not named here. */

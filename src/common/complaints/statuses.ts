@@ -18,7 +18,6 @@ export const BUILT_IN_STATUSES = [...STATUS_DETAILS.keys()]
 export const getStatusLabel = (status: string) => STATUS_DETAILS.get(status)?.label ?? status
 export const getStatusTone = (status: string) => STATUS_DETAILS.get(status)?.tone
 
-/** Whether the work on a complaint with this status has ended. */
 export const isFinished = (status: string) => ['Resolved', 'Closed', 'Cancel'].includes(status)
 
 /** The built-in statuses that can follow each status. After a status that is missing here, every status is possible. */
@@ -48,7 +47,6 @@ export function getNextStatuses(currentStatus: string, rules: StatusRules): stri
     .map(({ name }) => name)
     // Unlike other rights, RESCLS forbids something: a user who has it can't close complaints.
     .filter((name) => name !== 'Closed' || !rules.hasUpdateRight('RESCLS'))
-  // A resident can choose only the first of these statuses and "Resolved".
   return rules.isResident && nextStatuses.length > 1 ? [...new Set([nextStatuses[0]!, 'Resolved'])] : nextStatuses
 }
 

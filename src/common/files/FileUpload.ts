@@ -32,7 +32,6 @@ export const FileUpload = {
       : createRefusal(LANG.UPLOAD_PARAMETERS_MISSING)
   },
 
-  /** Uploads a spreadsheet to the meter service. */
   uploadImportRequest<T = unknown>(path: string, file: File | undefined): Promise<ApiReply<T>> {
     if (!file || !hasExtension(file.name, ['xlsx', 'xls'])) return createRefusal(LANG.FILE_EXT_ERR)
     return DataService.postMeterRequest<ApiReply<T>>(path, toFormData({ file }))

@@ -23,7 +23,6 @@ export function createTableCsv(rows: readonly (readonly string[])[]): string {
   return rows.map((cells) => `${cells.map(toField).join(',')}\n`).join('')
 }
 
-/** Returns a title and records as CSV text. With `showLabel`, the names of the fields become the headings. */
 export function createRecordsCsv(records: readonly object[], title: string, showLabel: boolean): string {
   const lines = records.map((record) => Object.values(record).map(quoteForCsv))
   if (showLabel) lines.unshift(Object.keys(records[0] ?? {}).map(quoteHeadingIfNeeded))

@@ -1,4 +1,4 @@
-// Amounts in English words for bills and receipts, grouped in lakh and crore. Each word begins with a blank.
+// Amounts in English words for bills and receipts, grouped in lakh and crore. Each result begins with a blank.
 
 const WORDS_BELOW_TWENTY = [
   '',

@@ -6,7 +6,6 @@ import { formatDate, toDate, type DateValue } from './dates'
 export const getYMD = (date: DateValue, sep?: string | null) =>
   formatDate(date, 'YYYY-MM-DD').replaceAll('-', sep ?? '-')
 
-/** The last day of the month, or of the month that is `monthsLater` months later. */
 export const getMonthEnd = (date: Date, monthsLater = 0) =>
   new Date(date.getFullYear(), date.getMonth() + monthsLater + 1, 0)
 

@@ -51,8 +51,8 @@ function getDateTokens(date: Date): Record<string, string | number | undefined> 
 }
 
 /**
- * Formats a date in local time. Returns an empty text for an invalid date. In the pattern, put words in [brackets] or
- * 'quotes'. Any other letter that is not a token causes an error.
+ * Formats a date in local time. Returns an empty text for an invalid date. The pattern consists of tokens such as DD or
+ * MMM (see `getDateTokens`). Put words in [brackets] or 'quotes', because other letters cause an error.
  */
 export function formatDate(when: DateValue, pattern = 'DD-MMM-YYYY'): string {
   const date = toDate(when)
@@ -86,7 +86,6 @@ export const formatServerDate = (stamp: DateValue) => formatDate(parseServerTime
 
 export const today = () => formatDate(new Date(), 'YYYY-MM-DD')
 
-/** The current local time in the format of the services, such as "2026-03-05 10:30:15". */
 export const currentTimestamp = () => formatDate(new Date(), 'YYYY-MM-DD HH:mm:ss')
 
 /** A time in the format of the services, with 0 seconds: "2026-03-05 10:30:00". */

@@ -36,7 +36,6 @@ export function getValuesByKeyFromArray<Row>(list: List<Row>, key: keyof Row, ki
 /** Compares ids as text, because the services send the same id as a number or as text. */
 export const isSameId = (first: unknown, second: unknown) => String(first) === String(second)
 
-/** The index of the last record with this id, or -1. */
 export const findIndexById = (list: readonly { id: unknown }[], id: unknown) =>
   list.findLastIndex((row) => isSameId(row.id, id))
 

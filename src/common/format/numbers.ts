@@ -3,12 +3,10 @@
 
 type NumberOrText = number | string | null | undefined
 
-/** The number without its decimals. */
 export const num = (value: NumberOrText) => parseInt(String(value), 10)
 
 export const stringToFloat = (value: NumberOrText) => parseFloat(String(value))
 
-/** The number without its sign, or 0 if it is missing. */
 export const positive = (value: NumberOrText) => Math.abs(Number(value || 0))
 
 export const returnEvenOrder = (value: NumberOrText) => num(value) % 2 === 0

@@ -19,7 +19,6 @@ export function parseJsonList(value: unknown): unknown[] {
   return entries.flatMap(([key, entry]) => (/^\d+$/.test(key) && entry != null ? [entry] : []))
 }
 
-/** For a field that contains either a list or a single entry. */
 export function parseListOrSingle<Entry>(value: readonly Entry[] | Entry | null | undefined): Entry[]
 export function parseListOrSingle(value: unknown): unknown[] {
   if (parseJsonObject(value)) return parseJsonList(value)

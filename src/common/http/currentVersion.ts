@@ -21,7 +21,7 @@ function getRecordKey(row: unknown): unknown {
   return uuid ?? id
 }
 
-/** Finds `row` in a newer version of its list, where its other fields may have changed. Default key: `uuid` or `id`. */
+/** Finds `row` by its key in a newer version of its list. Default key: `uuid` or `id`. */
 export function findSameRecord<Row>(
   rows: readonly Row[],
   row: Row,
@@ -78,7 +78,6 @@ export async function requireUnchanged<Row extends object>(
   return latestRow
 }
 
-/** Throws, because the record no longer exists. The message comes from the `reply` if it has one. */
 export function throwRecordGone(reply?: unknown): never {
   throw new OutdatedError(getReplyMessage(reply) ?? LANG.RECORD_HAS_GONE)
 }

@@ -12,9 +12,6 @@ export function prefetchReplies(paths: readonly string[]): void {
   }
 }
 
-/**
- * Returns the reply that `prefetchReplies` requested. If there is none or it was already taken, sends a new request.
- */
 export function takePrefetchedOrRequest<T>(path: string): Promise<T> {
   const reply = prefetchedReplies.get(path) as Promise<T> | undefined
   prefetchedReplies.delete(path)

@@ -8,8 +8,8 @@ interface ErrorReport {
   /** The screen's own text. It is shown if the service gave no reason. */
   fallbackText?: string
   /**
-   * Says what the person should check if the write failed but may have been stored. It is shown in place of
-   * `fallbackText`.
+   * Says what the person should check if the response to a write was lost, because the service may have stored the
+   * data. It is shown in place of `fallbackText`.
    */
   lostResponseText?: string
   /** Names the action, so that `removeToasts` can remove the message later. */
@@ -36,7 +36,8 @@ export const mayHaveSucceeded = (error: unknown): boolean =>
 
 /**
  * Whether no usable response arrived, so that the same request can be sent again. A response with the status 401, 408
- * or 429 is not usable either. If a write was not sent because a read before it failed, the failure of the read counts.
+ * or 429 is not usable either. If a write was not sent because a read before it failed, `error.cause` is the error of
+ * this read, and is checked instead.
  */
 export function canRetryAfter(error: unknown): boolean {
   const cause = error instanceof UserFacingError ? error.cause : error
@@ -48,7 +49,8 @@ export function canRetryAfter(error: unknown): boolean {
 
 export function getErrorText(error: unknown): string {
   if (error instanceof UserFacingError) return error.message || LANG.COULD_NOT_LOAD
-  // Any other error is unexpected. Without a network, its cause may be that a dialog's code could not be loaded.
+  // The app itself failed, not a request. Without a network, the reason may be that a dialog's code could not be
+  // loaded.
   if (!(error instanceof RequestFailedError))
     return navigator.onLine ? LANG.UNEXPECTED_FAILURE : LANG.SERVICE_UNREACHABLE
   if (error.reason === 'unreachable') return LANG.SERVICE_UNREACHABLE

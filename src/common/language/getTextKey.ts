@@ -1,2 +1,5 @@
-/** The key of most texts. The build omits such a key, because `translate` can derive it from the English text. */
+/**
+ * Derives a text's key from the English text. If a text has this key, the build passes only the English text to
+ * `translate`.
+ */
 export const getTextKey = (english: unknown) => String(english).toUpperCase().replace(/\W+/g, '_')

@@ -64,7 +64,6 @@ export class ExpressionEvaluator {
     )
   }
 
-  /** Replaces each `{{ }}` in a text by its value. */
   fillPlaceholders(text: string, scope: Scope, encode = (value: string) => value): string {
     return text.replace(PLACEHOLDER, (_, source: string) => encode(toText(this.evaluateSafely(source, scope))))
   }
@@ -86,7 +85,7 @@ export class ExpressionEvaluator {
 
 /**
  * Runs a function after the browser's current task. This doesn't use a timer, because a hidden tab delays timers.
- * `ExpressionEvaluator` would then reset its counts too late, and could stop markup that runs many short tasks.
+ * `ExpressionEvaluator` would then add up the steps of many short tasks, and could stop harmless markup.
  */
 function runInNextTask(run: () => void): void {
   const { port1, port2 } = new MessageChannel()

@@ -4,8 +4,8 @@ import { defineComponent, h, inject, Teleport, useId, type InjectionKey, type Re
 export const SHADOW_HOST: InjectionKey<Readonly<Ref<HTMLElement | null>>> = Symbol()
 
 /**
- * Shows content of the app, such as a chart, within markup. The content is outside the shadow root and appears through
- * a slot. Therefore, the app's styles apply to it, and those of the markup don't.
+ * Shows content of the app, such as a chart, within stored markup. The content is outside the shadow root and appears
+ * through a slot. Therefore, the app's styles apply to it, and those of the markup don't.
  */
 export const LightDomContent = defineComponent((_, { slots }) => {
   const host = inject(SHADOW_HOST)!

@@ -15,9 +15,12 @@ export interface ScopeOptions {
   isReadOnlyCall?: (name: string, args: readonly unknown[]) => boolean
   /** The record as JSON, before any markup ran. Only set for documents, such as bills. */
   originalRecordJson?: string
-  /** Markup can read the fields and getters of these controllers. Their methods are operations, also `private` ones. */
+  /** Markup can read the fields and getters of these controllers, and call their methods, even `private` ones. */
   controllers?: readonly Controller[]
-  /** Markup can't access members of `controllers` that `baseController` has too. Default: a plain `Controller`. */
+  /**
+   * Markup can't access the members of this controller, even if `controllers` have them too. Default: a plain
+   * `Controller`.
+   */
   baseController?: Controller
   /** Runs each operation that the markup calls, so that a screen can show that it is running, or why it failed. */
   wrapOperation?: (run: () => unknown, cause: Cause) => unknown
@@ -33,7 +36,7 @@ export const isDocument = ({ originalRecordJson }: ScopeOptions) => originalReco
 
 const PLAIN_CONTROLLER = new Controller()
 
-/** Finds the values for the names in a piece of markup, or in one of the rows that a `repeat` in the markup creates. */
+/** Finds the values of the variables that a piece of markup uses. Each row of a `repeat` has its own scope. */
 export class Scope {
   private constructor(
     private readonly options: ScopeOptions & { record: object; variables: Values },
@@ -67,9 +70,9 @@ export class Scope {
   }
 
   /**
-   * Whether the browser may load a file from this address. On a dashboard, only known hosts are allowed. A document may
-   * also use an address that is written in its `template`, or that was in the original record, for example that of a
-   * logo. Markup can't have added data to such an address, so the request can't send data to another host.
+   * Whether the browser may load a file from this address. Markup could add data to an address, and so send the data to
+   * another host. Therefore, only known hosts are allowed. A document may also use an address that is written unchanged
+   * in its `template` or in the original record, for example that of a logo.
    */
   canLoad(address: string, template: string): boolean {
     const { originalRecordJson } = this.options

@@ -10,7 +10,6 @@ export type Attributes = Record<string, string | undefined>
 
 const QR_SERVICE_QUERY = /[?&]cht=qr(&|$)/
 
-/** Without a scope, placeholders and bindings are not evaluated. */
 export function getSafeAttributes(element: MarkupElement, evaluator: ExpressionEvaluator, scope?: Scope): Attributes {
   const attributes = scope ? evaluateAttributes(element, evaluator, scope) : { ...element.attributes }
   const { href, src, id, name } = attributes
@@ -56,7 +55,7 @@ function evaluateAttributes(
   return filledAttributes
 }
 
-/** The types of inputs that are not for free text, and those that are forbidden. */
+/** The types of inputs that are not for free text. Some of them are forbidden (see `isForbiddenInput`). */
 const TYPES_WITHOUT_FREE_TEXT =
   /^(password|file|image|hidden|button|submit|reset|checkbox|radio|number|range|color|date|datetime-local|month|week|time)$/i
 
@@ -85,7 +84,10 @@ function toClassNames(value: unknown): string {
     .join(' ')
 }
 
-/** Parses the address to find its scheme, because the browser ignores blanks and line breaks before and in a scheme. */
+/**
+ * Checks the scheme of the parsed address. In the original text, blanks and line breaks could hide a forbidden scheme,
+ * because the browser ignores them.
+ */
 function getAddressIfAllowed(address: string | undefined, schemes: RegExp): string | undefined {
   try {
     return address !== undefined && schemes.test(new URL(address, 'https://host/').href) ? address : undefined

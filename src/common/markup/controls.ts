@@ -20,7 +20,7 @@ const preventDefault = (event: Event) => event.preventDefault()
 
 /**
  * Prevents the browser from submitting forms and from following links that lead to no screen. This is also necessary
- * for markup whose expressions are not evaluated.
+ * for markup without a scope.
  */
 export const createNavigationBlockers = (tag: string, { href }: Attributes): Props =>
   tag === 'form'
@@ -79,7 +79,10 @@ function clickOnEnterOrSpace(event: KeyboardEvent): void {
   ;(event.target as HTMLElement).click()
 }
 
-/** Connects a form field with its `model`. The value is assigned on "input", before the `change` listener runs. */
+/**
+ * Connects a form field with the variable in its `model` attribute. The variable is set on "input", before the
+ * expression in the `change` attribute runs.
+ */
 export function createFieldBinding(
   { tag, bindings }: MarkupElement,
   { type, value }: Attributes,

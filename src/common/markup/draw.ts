@@ -60,7 +60,10 @@ function drawRows(element: MarkupElement, context: ScopedDrawContext): VNodeChil
 const itemNumbers = new WeakMap<object, number>()
 let lastItemNumber = 0
 
-/** Identifies an item. If another item takes its place, Vue creates a new row, and the row's `init` runs. */
+/**
+ * Identifies an item. If another item takes its place, Vue creates a new row, and the expression in the row's `init`
+ * attribute runs again.
+ */
 function getItemKey(item: unknown): string {
   if (typeof item !== 'object' || !item) return toText(item)
   if (!itemNumbers.has(toRaw(item))) itemNumbers.set(toRaw(item), ++lastItemNumber)

@@ -26,7 +26,6 @@ export interface Context {
 const toPrimitive = (value: unknown) =>
   (Object(value) !== value || value instanceof Date ? value : toText(value)) as number
 
-/** Sums and differences ignore a missing value. */
 const BINARY_OPERATORS: Record<string, (left: number, right: number) => unknown> = {
   '+': (left, right) => (left == null ? right : right == null ? left : left + right),
   '-': (left, right) => (left ?? 0) - (right ?? 0),

@@ -1,5 +1,5 @@
-// Filters that sort and search a list. They read its items through `values.ts`, so that they can't reveal values that
-// markup must not read.
+// Functions with which markup can sort and search a list. They read the list's items through `values.ts`, so that they
+// can't reveal values that markup must not read.
 import { compareValues } from '../format/compare'
 import { getSafeEntries, isRecord, getSafeItems, toSafeKey, getSafeMember, toText } from './values'
 

@@ -13,7 +13,8 @@ purifier.addHook('beforeSanitizeAttributes', (element) => {
   }
 })
 
-// Keeps expressions such as "a ? b : c", which the purifier would remove as addresses with an unknown scheme.
+// Keeps expressions such as "a ? b : c". The purifier would take the text before the colon for the scheme of an
+// address, and remove the expression.
 purifier.addHook('uponSanitizeAttribute', (_, attribute) => {
   if (BINDING_ATTRIBUTE.test(attribute.attrName)) attribute.forceKeepAttr = true
   // The page builder reads these attributes as settings of an element, and one of the settings is a script.

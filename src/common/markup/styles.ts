@@ -15,7 +15,7 @@ const LOADING_SYNTAX = /@import|(?:url|src|image|image-set)\(/i
 const LOADED_ADDRESS = /@import|url\((?=\s*("[^"]*|'[^']*|[^)]*))/gi
 const ESCAPE_SEQUENCE = /\\(?:([\da-f]{1,6})\s?|([^]))/gi
 
-/** Whether `canLoad` accepts all files of the style. `@import` is accepted only if `canLoad` accepts any address. */
+/** Whether `canLoad` accepts all files of the style. `@import` is accepted only if `canLoad` accepts every address. */
 function loadsOnlyAllowedFiles(style: string, canLoad: CanLoad): boolean {
   const remainingStyle = style.replace(LOADED_ADDRESS, (match, address = '') => {
     const plainAddress = address.replace(/^["']/, '').trim()
@@ -47,7 +47,7 @@ const inertDocument = document.implementation.createHTMLDocument()
 /**
  * Removes the parts of a style attribute that would load forbidden files. `text` is the attribute with its placeholders
  * filled in. `template` is the attribute before that, for a warning. A harmless style is returned unchanged. Otherwise,
- * returns the style as the browser writes it after parsing, because only that version was checked.
+ * the browser parses the style and writes it anew. Only this new text is checked and returned.
  */
 export function sanitiseStyle(text: string, canLoad: CanLoad, template: string): string {
   if (loadsOnlyAllowedFiles(text, canLoad)) return text

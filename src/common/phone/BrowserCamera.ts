@@ -50,7 +50,7 @@ export class BrowserCamera implements Camera {
     if (attempt !== this.attempt) return
     this.deviceId = chooseCamera(devices.filter(({ kind, deviceId }) => kind === 'videoinput' && deviceId))?.deviceId
 
-    // Before the person has allowed the use of cameras, the browser doesn't list them. Then ask for any back camera.
+    // The browser lists no cameras until the person has allowed their use. Without a list, ask for any back camera.
     const cameraConstraint = this.deviceId ? { deviceId: { exact: this.deviceId } } : { facingMode: 'environment' }
     const stream = await navigator.mediaDevices.getUserMedia({
       audio: false,

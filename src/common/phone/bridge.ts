@@ -1,6 +1,6 @@
-// The functions that the phone app offers to the page. The app puts the script `phone-bridge.js` beside `settings.js`,
-// and that script sets `window.phoneBridge`. Screens don't use the bridge directly. They use the other files of this
-// folder, which also work in a browser.
+// The functions that the phone app offers to the page. The page loads the app's script `phone-bridge.js`, which sets
+// `window.phoneBridge`. Screens don't use the bridge directly. They use the other files of this folder, which also work
+// in a browser.
 
 declare global {
   interface Window {
@@ -46,7 +46,7 @@ interface CameraPlugin {
 
 export type FlashMode = 'AUTO' | 'ON' | 'OFF'
 
-/** Shows a live camera picture, which the phone draws above the page. */
+/** Shows a live camera picture. The phone draws it in front of the page or, without `abovePage`, behind the page. */
 export interface PreviewPlugin {
   start(options: {
     x: number
@@ -123,6 +123,8 @@ export interface PushNotification {
 
 export interface OpenedNotification {
   notification: PushNotification
-  /** Null if the app was open when the notification arrived. In type 1, `actionID` names the pressed button. */
+  /**
+   * Null if the app was open when the notification arrived. If `type` is 1, the person pressed the button `actionID`.
+   */
   action: { type: number; actionID?: string } | null
 }

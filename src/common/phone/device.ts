@@ -45,7 +45,10 @@ export const exitApp = () => window.phoneBridge?.exitApp()
 /** Returns the type of the connection, or "none" without one. Returns undefined in a browser. */
 export const getConnectionType = () => window.phoneBridge?.connectionType()
 
-/** Hides the splash screen. Apps do this again, because the sign-in page may close before the device is ready. */
+/**
+ * Hides the splash screen. The sign-in page does this first, but may close before the device is ready. So each app does
+ * it again.
+ */
 export const hideSplash = () => void onDeviceReady((phone) => phone.hideSplash())
 
 export function toastAMessage(message: string, duration: ToastDuration = 'short'): void {

@@ -94,9 +94,10 @@ export class Controller {
   }
 
   /**
-   * Awaits `work` and returns its result, even if the service refused the request.
-   * If the request failed, shows an error and returns undefined. It also returns undefined if nobody needs the result
-   * any more: the screen was closed, or `name` was used again or passed to `cancelReadsAndTimers`.
+   * Awaits `work` and returns its result, which can also be a reply with a refusal. If `work` throws, shows the error
+   * and returns undefined.
+   * It also returns undefined if nobody needs the result any more: the screen was closed, or `name` was used again or
+   * passed to `cancelReadsAndTimers`.
    * Use one name for all steps of a chain of requests, so that a new chain cancels the old one.
    */
   protected async getResultIfLatest<T>(name: string, work: Promise<T>): Promise<T | undefined> {
@@ -232,8 +233,8 @@ export class Controller {
   }
 
   /**
-   * Ignores the pending reads of these names, stops their timers and removes them from `reloadShownData`, for example
-   * when another unit is chosen.
+   * Ignores the pending reads of these names and stops their timers, for example when another unit is chosen.
+   * `reloadShownData` no longer repeats these reads.
    */
   protected cancelReadsAndTimers(...names: string[]): void {
     for (const name of names) {

@@ -8,7 +8,7 @@ export interface Display {
   multiMessage?: string[]
   multiDefault?: string[]
   multiError?: string[]
-  /** The errors of each row: of an import, a bill preview or a bill run. */
+  /** The next three fields contain the errors of each row in an import, a bill preview and a bill run. */
   errorData?: RowErrors
   billPrevError?: RowErrors
   billGenError?: RowErrors

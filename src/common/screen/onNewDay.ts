@@ -4,9 +4,9 @@ import { today } from '../format/dates'
 const ACTIVITY_EVENTS = ['focus', 'pointerdown', 'keydown']
 
 /**
- * For a form that stays open overnight. On the first event of a new day, calls `onDayChange` with the function
- * `updateDates`. `updateDates(form)` returns a copy of the form in which today's date replaces the old day's date. In a
- * controller's `start()`: `this.onEnd(onNewDay((updateDates) => (this.form = updateDates(this.form))))`.
+ * For a form that stays open overnight. Calls `onDayChange` on the first event of a new day. Its parameter is a
+ * function that copies a form and replaces the old day's date by today's date. In a controller's `start()`:
+ * `this.onEnd(onNewDay((updateDates) => (this.form = updateDates(this.form))))`.
  */
 export function onNewDay(onDayChange: (updateDates: <Form extends object>(form: Form) => Form) => unknown): () => void {
   let day = today()

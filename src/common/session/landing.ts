@@ -19,8 +19,8 @@ const PASSWORD_LANDING_PAGES: Partial<Record<Role, string>> = {
 
 /**
  * Returns the page to open after signing in, relative to the sign-in page. In the build for technicians (see
- * `APP_NAME`), returns undefined if the role can't use the technician app. If this browser had no session before, the
- * address in that build contains no site, and the technician app chooses one.
+ * `APP_NAME`), returns undefined if the role can't use the technician app. The address of the technician app names the
+ * user's site. If this browser had no session before, it names no site, and the app chooses one.
  */
 export function getLandingPage(
   record: SessionRecord,
@@ -37,7 +37,6 @@ export function getLandingPage(
 export const getPasswordLandingPage = (record: SessionRecord) =>
   PASSWORD_LANDING_PAGES[record.role] ?? getMainApp(record, false)
 
-/** Returns one of the three main apps. With `opensSitePage`, the technician app opens at the site in the record. */
 export function getMainApp(record: SessionRecord, opensSitePage: boolean): string {
   if (record.role === 'resident' || record.role === 'member') return RESIDENT_APP
   if (record.role !== 'groundstaff') return ADMIN_APP

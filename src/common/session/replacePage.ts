@@ -9,7 +9,6 @@ export const openSignIn = () => replacePage('../login.html')
 /** Shows the sign-in form even if a session is stored. Open it in a new window, to keep the current input. */
 export const SIGN_IN_AGAIN_PAGE = '../login.html?again'
 
-/** A listener for `beforeunload`. The browser then asks the person before it leaves the page. */
 export function askBeforeUnload(event: BeforeUnloadEvent): void {
   event.preventDefault()
   // Chromium before version 119 checks only this property.

@@ -9,7 +9,6 @@ export const FORMER_SOCIETY_KEY = 'formerSociety'
 /** The session whose data this page shows. It is set by the first call of `getSignedInUser`. */
 let pageSession: SessionRecord | undefined
 
-/** The stored session, or undefined if there is none or it is invalid. */
 export function readSession(): SessionRecord | undefined {
   const record = readStoredJson(SESSION_KEY)
   return isSessionRecord(record) ? record : undefined
@@ -46,7 +45,6 @@ export function beginSession(record: SessionRecord): void {
   storeSession({ ...record, permissions: Object.values(record.permissions ?? {}) })
 }
 
-/** Stores a newer record of the same session. */
 export function updateSession(record: SessionRecord): void {
   pageSession = record
   storeSession(record)

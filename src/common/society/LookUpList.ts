@@ -9,7 +9,7 @@ import { appCache } from './appCache'
 
 interface CacheState<T> {
   value?: T
-  /** The pending load, or the load that returned the current value. */
+  /** The last load. It is kept when it has succeeded, because `load` returns it to later callers. */
   pendingLoad?: Promise<T>
   loading: boolean
   failure?: string

@@ -60,7 +60,7 @@ export class SocietyController extends Controller {
     return toWebAddress(this.societyDetail?.data.logo)
   }
 
-  /** Some tables are missing, because a request failed or was refused. */
+  /** Some look-up data could not be loaded. */
   get isIncomplete(): boolean {
     return this.failedReads.size > 0
   }
@@ -147,7 +147,7 @@ export class SocietyController extends Controller {
   async getSocietyConfigurations(): Promise<void> {
     const path = encodedPath`getSocietyConfigurations/${this.user.societyId}`
     const request = takePrefetchedOrRequest<SocietyConfigurations>(path)
-    // Other roles may not have the right to read the configuration, so their failure doesn't set `isIncomplete`.
+    // Only administrators always have the right to read the configuration. For other roles, a failure is ignored.
     const reply = await (this.isAdmin
       ? this.trackLookUpRead(path, request)
       : this.getResultIfLatest(path, ignoreFailure(request)))
@@ -193,7 +193,7 @@ export class SocietyController extends Controller {
     return this.trackLookUpRead(path, takePrefetchedOrRequest<T>(path), isAccepted)
   }
 
-  /** Replaces the whole table, so that pickers don't offer deleted entries. */
+  /** Replaces the whole list in `globalCons`, so that pickers don't offer deleted towers or clusters. */
   private async reloadTowersOrClusters(type: 'tower' | 'block'): Promise<void> {
     const isPlausible = (reply: unknown) => !hasBecomeEmpty(reply, globalCons[type])
     const list = parseJsonList<Constant>(await this.loadLookUpData(encodedPath`constantBySociety/${type}`, isPlausible))

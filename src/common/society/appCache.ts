@@ -35,7 +35,6 @@ export const appCache = {
     return pendingLoad
   },
 
-  /** For "ALL_STAFF", loads the staff list and stores it as "allStaffs". Does nothing for any other name. */
   async reload<Staff>(name: string): Promise<Staff[] | undefined> {
     if (name !== 'ALL_STAFF') return undefined
     const staff = await DataService.getRequest<Staff[]>('getAllStaff')

@@ -1,6 +1,5 @@
 import { LANG } from '../language/texts'
 
-/** The messages for the error codes of billing, meters and bookings. */
 export const errormsg: Record<string, string | undefined> = {
   ERBLANK: '',
   ERBL01: LANG.UNIT_NO_AREA_SQFT_NOT_PROVIDED,

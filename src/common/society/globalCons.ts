@@ -69,12 +69,11 @@ export function resetGlobalCons(): void {
 
 export const getNameTable = (type: string): Names => Reflect.get(globalCons, type) ?? {}
 
-/** Adds names to the table `type` in `globalCons`. The existing names stay, unless `entries` contains the same key. */
 export function addNames(type: string, entries: readonly (readonly [key: unknown, name: unknown])[]): void {
   Reflect.set(globalCons, type, { ...getNameTable(type), ...Object.fromEntries(entries) })
 }
 
-/** Adds each row's `name` to the table `type`, under the row's value of `key`. */
+/** Sets `globalCons[type][row[key]]` to `row.name` for each row. */
 export function addConstantByType<Row extends { name?: unknown }>(
   list: readonly Row[],
   type: string,

@@ -7,7 +7,6 @@ export function parseJsonFields<Row extends object>(rawRecord: object, fields: r
   return row as Row
 }
 
-/** Creates a request body in which the named fields are JSON text again. */
 export function stringifyJsonFields<Row extends object>(row: Row, fields: readonly (keyof Row & string)[]) {
   const requestBody = { ...row } as Record<string, unknown>
   for (const field of fields)

@@ -51,7 +51,7 @@ export function parsePlan(rawPlan: object): Plan {
   const plan = parseJsonFields<Plan>(rawPlan, PLAN_JSON_FIELDS)
   plan.charges = parseJsonList(plan.charges)
   const config = plan.custom_bill_config
-  // The service sends empty settings as `[]`. Fields that are set on this list would be lost in the JSON of a request.
+  // The service sends empty settings as `[]`. If a field were set on this array, `JSON.stringify` would omit the field.
   return Array.isArray(config?.settings) ? { ...plan, custom_bill_config: { ...config, settings: {} } } : plan
 }
 

@@ -8,7 +8,10 @@ export interface Constant {
   id: number
   type: string
   name: string
-  /** For a complaint status: whether the society added it, and its position among the added ones. */
+  /**
+   * Only for complaint statuses. `custom`: the society added the status. `order`: its position among the added
+   * statuses.
+   */
   custom?: Flag
   order?: number
 }

@@ -27,7 +27,7 @@ export const confirmIfShared = async (template: Template) =>
   !isSharedTemplate(template) ||
   Boolean(await openPrompt({ heading: LANG.TITLE_WAR, lines: [LANG.SHARED_TEMPLATE_WARNING] }))
 
-/** The id of the element that contains the content of a template from the editor page. */
+/** The editor page puts the content of each template into an element with this id. */
 export const CONTENT_ELEMENT_ID = 'formate_maker_id'
 
 export const BASE_STYLES = `div { vertical-align: top }
@@ -41,8 +41,9 @@ const DRAFT_KEY = 'template-draft'
 
 /**
  * Stores a template for the editor page. `template` may contain changes that the person hasn't saved yet.
- * `storedTemplate` is the version without these changes. The browser's storage has room for only one large photo.
- * Therefore, the old draft is removed first, and if both versions have the same body, it is stored only once.
+ * `storedTemplate` is the version without these changes. The body contains its photos, and the browser's storage has
+ * room for only one large photo. Therefore, the old draft is removed first, and if both versions have the same body, it
+ * is stored only once.
  */
 export function storeTemplateForEditor(template: Template, storedTemplate = template): void {
   const draft = localStorage.getItem(DRAFT_KEY)
@@ -74,7 +75,8 @@ export function storeDraft({ id }: Template, body: string): void {
   try {
     localStorage.setItem(DRAFT_KEY, JSON.stringify({ id, body }))
   } catch {
-    // The browser's storage is too small for a large photo. The template itself can still be saved.
+    // The text contains its photos, and a large photo doesn't fit in the browser's storage. The template itself can
+    // still be saved.
   }
 }
 

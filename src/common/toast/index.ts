@@ -88,7 +88,7 @@ function keepOnTop(container: HTMLElement): void {
   // Everything outside an open dialog is inert: it can't be clicked, and screen readers don't announce it.
   const host = getTopmostDialogOrPage()
   if (container.parentNode !== host) {
-    // Tab goes from the dialog's last button back to the dialog's beginning, so the toasts are put there.
+    // Toasts are put at the dialog's beginning, because Tab goes there from the dialog's last button.
     host.prepend(container)
     container.showPopover?.()
   }

@@ -1,4 +1,3 @@
-/** A label and its text, as `FactCard` shows them. */
 export type Fact = readonly [label: string, text: string | number | null | undefined]
 
 export const hasValue = ([, text]: Fact) => text != null && text !== ''

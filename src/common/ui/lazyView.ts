@@ -2,7 +2,6 @@ import { defineAsyncComponent, h, type AsyncComponentLoader, type Component } fr
 import EmptyState from './EmptyState.vue'
 import CouldNotLoad from './CouldNotLoad.vue'
 
-/** A view whose code is loaded when the view is first rendered. */
 export const createLazyView = <View extends Component>(loader: AsyncComponentLoader<View>) =>
   defineAsyncComponent<View>({
     loader,

@@ -2,7 +2,6 @@ import { toAbsoluteUrl, toWebAddress } from '../http/address'
 import { LANG } from '../language/texts'
 import { toast } from '../toast'
 
-/** Shows a warning if the browser blocks the window. */
 function openWindow(address: string, name: string, features?: string): Window | null {
   const newWindow = window.open(address, name, features)
   if (!newWindow) toast('warning', LANG.WINDOW_BLOCKED)

@@ -78,7 +78,7 @@ function applyBrandToSignInPage(logoContainer: HTMLElement, brand: BrandingFile,
     link.append(createElement('img', { src, alt: '' }), ADMIN_APP_NAME)
     setProperties('#admin-app-contact', { href: `admin-contact.html?${ADMIN_APP_PARAMETER}` })
   } else {
-    // Remove a logo that can't be loaded. The empty element then shows the product's own logo.
+    // If the logo can't be loaded, remove it. The style sheet then shows the product's own logo in the empty container.
     link.append(
       createElement('img', { src, alt: toText(brand.main_heading) ?? 'Start page', onerror: () => link.remove() }),
     )

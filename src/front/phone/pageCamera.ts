@@ -18,8 +18,8 @@ export interface Receivers {
 }
 
 /**
- * What a picture is for. Empty: a photo. 3: a snapshot, which the page receives together with the caller's `tag`. Any
- * other value: a picture of an identity document.
+ * What a picture is for. Empty: a photo. 3: a photo that the page receives together with the `tag` from its own call.
+ * Any other value: a picture of an identity document.
  */
 type PictureKind = number | string | null | undefined
 
@@ -55,7 +55,10 @@ export function createPageCamera({ camera, preview }: PhoneBridge, receivers: Re
     flashOff: () => setAndStoreFlashMode('OFF'),
     flashAuto: () => setAndStoreFlashMode('AUTO'),
 
-    /** Takes a picture with the phone's camera app. The app reports an error if the person cancels, so ignore it. */
+    /**
+     * Takes a picture with the phone's camera app. Ignores errors, because the app also reports one if the person
+     * cancels.
+     */
     async cameraTakePicture(pictureKind?: PictureKind, tag?: string): Promise<void> {
       const picture = await camera?.takePicture({ quality: 70 }).catch(() => undefined)
       if (picture) deliverPicture(receivers, await scaleDownPicture(picture), pictureKind, tag)

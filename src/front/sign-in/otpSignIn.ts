@@ -14,7 +14,7 @@ import {
   hide,
   getRefusalText,
   showMessage,
-  setOrClearRunningStep,
+  setRunningStep,
   show,
   showView,
   getInputValue,
@@ -29,13 +29,14 @@ export function bindOtpSignIn(): void {
   resetOtpForm()
   onSubmitOrClick('otp-form', () => (itemOtp ? verifyOtp() : sendOtp()))
   onSubmitOrClick('resend-otp', () => requestOtpAndShowResult('resendotp', { id: itemOtp?.id }))
-  // When the accounts are shown, the OTP has already been used, so "Resend OTP" below them requests a new one.
+  // This "Resend OTP" is below the accounts that the person can choose after entering the OTP. That OTP has been used,
+  // so request a new one.
   onSubmitOrClick('restart-otp', () => {
     showView('otp-form')
     return sendOtp()
   })
   getElement('identityotp').addEventListener('input', () => {
-    setOrClearRunningStep()
+    setRunningStep(undefined)
     resetOtpForm()
   })
 }

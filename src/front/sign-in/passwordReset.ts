@@ -1,4 +1,4 @@
-// How people get a password: by a reset with an OTP or an e-mail, at their first sign-in, or as a tenant.
+// Resets a forgotten password with an OTP or an e-mail, and sends a first password to new users and tenants.
 import { parseJsonList } from '@/common/format/parseJson'
 import {
   onSubmitOrClick,
@@ -9,7 +9,7 @@ import {
   hide,
   getRefusalText,
   showMessage,
-  setOrClearRunningStep,
+  setRunningStep,
   show,
   showView,
   getInputValue,
@@ -32,7 +32,8 @@ let verifiedOtp: VerifiedOtp | undefined
 
 /** Binds the forms for a forgotten password. Each page binds the form for the first sign-in in its own way. */
 export function bindPasswordReset(): void {
-  // The unit's field is shown only during a reset by e-mail. So Enter in this field continues that reset.
+  // `options` is the field for the unit. It is shown only during a reset by e-mail, so Enter in this field continues
+  // that reset.
   onSubmitOrClick('forgot-form', () =>
     document.activeElement === getElement('options') ? requestPasswordByEmail() : sendResetOtp(),
   )
@@ -42,7 +43,7 @@ export function bindPasswordReset(): void {
   onSubmitOrClick('reset-by-email', requestPasswordByEmail)
   // The chosen unit belongs to the typed e-mail address, so it is removed when the address changes.
   getElement('email-reset').addEventListener('input', () => {
-    setOrClearRunningStep()
+    setRunningStep(undefined)
     Object.assign(getElement('options'), { value: '', hidden: true })
   })
 }

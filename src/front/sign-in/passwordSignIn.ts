@@ -12,7 +12,7 @@ import {
   hide,
   getRefusalText,
   showMessage,
-  setOrClearRunningStep,
+  setRunningStep,
   show,
   getInputValue,
   showWhilePending,
@@ -39,7 +39,7 @@ export function bindPasswordSignIn(loginStep = login): void {
   for (const id of ['identity', 'multipleFlats'])
     getElement(id).addEventListener(
       'input',
-      () => getEnteredIdentity() === submittedIdentity || setOrClearRunningStep(),
+      () => getEnteredIdentity() === submittedIdentity || setRunningStep(undefined),
     )
   // The list of accounts belongs to the previous identity, so empty it.
   getElement('identity').addEventListener('input', () => showAccountChoices([]))

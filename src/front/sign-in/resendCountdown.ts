@@ -24,7 +24,7 @@ export function disableResend(id: string): void {
   }, 1000)
 }
 
-/** Hides the resend button after five seconds. Called when the service didn't send an OTP that could be resent. */
+/** Hides the resend button after five seconds. Called when the service has refused to send an OTP. */
 export function hideResendLater(): void {
   hideTimer = setTimeout(() => currentButton && (currentButton.hidden = true), 5000)
 }

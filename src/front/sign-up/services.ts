@@ -1,5 +1,5 @@
-// The requests of the sign-up pages. These pages are deployed separately and are not part of this package. They show
-// the result of a request themselves.
+// The requests of the sign-up pages. The pages are deployed separately and are not part of this package. They also show
+// the error messages, so the functions here don't.
 import { encodedPath } from '@/common/http/address'
 import type { ApiReply } from '@/common/http/reply'
 import { request, type Method } from '@/common/http/request'

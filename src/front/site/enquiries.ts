@@ -24,7 +24,8 @@ const ENQUIRIES: Enquiry[] = [
     name: 'contact',
     buttonLabel: 'Submit',
     requiredFields: ['name', 'flat_no', 'email', 'phone_no', 'emailSubject', 'emailBody'],
-    // After sending, return to the normal mode, because the mode "referral" hides fields that are now empty.
+    // The mode "referral" hides required fields, which are empty after sending. So return to the normal mode, which
+    // shows them.
     onAccepted: () => setContactMode('contact'),
   },
   { name: 'partner', buttonLabel: 'Submit', requiredFields: ['name', 'email', 'phone_no', 'emailBody'] },

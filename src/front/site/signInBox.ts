@@ -1,4 +1,5 @@
-// The public site's sign-in box. It has no OTP sign-in and no check of the role, but a checkbox for tenants.
+// The public site's sign-in box. Unlike the sign-in page, it has no OTP sign-in and no check of the role, but a
+// checkbox for tenants.
 import { getMainApp } from '@/common/session/landing'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { onSubmitOrClick, bindLinksAndFields, getElement, hide, show, getInputValue } from '../page'

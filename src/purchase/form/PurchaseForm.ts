@@ -55,7 +55,6 @@ export const AMOUNT_COLUMN = { label: LANG.AMOUNT, text: (row: FormRow) => forma
 export abstract class PurchaseForm extends Controller {
   abstract readonly fields: FieldsOf<HeadForm>
   abstract readonly columns: readonly LineColumn<LineItem, LineForm>[]
-  /** The lists from which the person chooses items, vendors and so on. */
   readonly choiceLists: Pick<ChoiceList<unknown>, 'reload' | 'failure'>[] = [siteItems, vendors, employees]
   head = createBlankHead()
   readonly lines = this.addController(
@@ -81,7 +80,6 @@ export abstract class PurchaseForm extends Controller {
 
   protected abstract createChecks(): Check[]
   protected abstract sendDocument(): Promise<ApiReply>
-  /** Asks for confirmation before the document is sent. Returns false if the person doesn't agree. */
   protected confirmBeforeSending?(isDiscarded: IsDiscarded): Promise<boolean>
 
   override start(): void {
@@ -107,7 +105,7 @@ export abstract class PurchaseForm extends Controller {
     return calculateTotals(this.line_items)
   }
 
-  /** Why the expected day of delivery is not allowed. */
+  /** Why the expected day of delivery is not allowed. Only the form for purchase orders checks this day. */
   get deliveryDateError(): string | undefined {
     return undefined
   }
@@ -135,7 +133,6 @@ export abstract class PurchaseForm extends Controller {
     return this.lines.filledRows.map(toDocumentLine)
   }
 
-  /** The values that a purchase request and a purchase order have in common. */
   protected get commonValues() {
     const { Title, Date, Vendor, 'Requested By': requestedBy, 'Related To': relatedTo, Description } = this.head
     return {
@@ -156,8 +153,8 @@ export abstract class PurchaseForm extends Controller {
   }
 
   protected validateDocument(): boolean {
-    // The items were copied from the lines of the request. They are replaced by the site's items, because an item may
-    // have been removed since, and because a copied `_ID` may be that of the line, not of the item.
+    // The items were copied from the purchase request. They are replaced by the site's items, because an item may have
+    // been removed since, and because a copied `_ID` may be that of the request's line, not of the item.
     if (this.request) this.updateRowItems()
     const itemListCheck: Check = [this.request && !siteItems.value, siteItems.failure ?? LANG.PLEASE_WAIT]
     return validateForm([

@@ -9,7 +9,6 @@ import type { PurchaseLine } from '../records/document'
  */
 export const roundToTwoDecimals = (value: Amount) => Number(parseAmount(value).toFixed(2))
 
-/** The discount is subtracted before the tax is added. */
 export function calculateLineAmount(quantity: number, price: number, taxPercent = 0, discountPercent = 0): number {
   const fullAmount = quantity * price
   const discountedAmount = fullAmount - (fullAmount * discountPercent) / 100

@@ -12,7 +12,7 @@ export type HeadForm = {
   expectedDay: string
   'Requested By'?: string
   requested_user?: number | string
-  /** Only displayed. The person can't change it. */
+  /** Not stored: the form shows the phone number of the chosen employee. */
   contact?: never
   'Related To'?: string
   Description?: string

@@ -70,7 +70,6 @@ const MAX_PAGE_SIZE = 200
 
 const getKey = ({ head }: PurchaseRecord) => head.uuid
 
-/** A list of requests or orders, and the actions on its rows. */
 export class PurchaseListController extends Controller {
   /** The list is filtered by this status. Undefined shows all rows. */
   status?: Status
@@ -150,8 +149,8 @@ export class PurchaseListController extends Controller {
     } catch (error) {
       if (!(error instanceof OutdatedError && this.options.reloadsAfterStatusChange)) throw error
     }
-    // If the shown list is filtered by status, its rows have no details. If it contains only approved requests, a
-    // request with a new status is missing in it. In both cases, all documents are searched.
+    // All documents are searched if the list is filtered by status, because its rows then have no details. They are
+    // also searched if the document has left the list, because its status has changed.
     for (let page_no = 1; ; page_no++) {
       const reply = await loadOrThrow(this.options.documentKind.loadPage({ per_page: MAX_PAGE_SIZE, page_no }))
       const currentRecord = getRowsOrThrow<PagedListRow>(reply)
@@ -206,8 +205,8 @@ export class PurchaseListController extends Controller {
       input.Attachment = fileAddress
       const currentRecord = await this.loadCurrentVersion(record)
       if (newStatus && !this.hasExpectedStatus(oldStatus, currentRecord)) {
-        // The app adds a history entry after the service has confirmed a new status. So if the new status is stored
-        // without an entry, our first attempt was successful, but its reply was lost.
+        // If another person had changed the status, there would also be a history entry, which the app adds after the
+        // service's reply. If the entry is missing, our own first attempt was successful, but its reply was lost.
         hasFirstAttemptSucceeded =
           currentRecord.head.Status === newStatus && currentRecord.details.history[0]?.to !== newStatus
         if (!hasFirstAttemptSucceeded) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
@@ -254,7 +253,10 @@ export class PurchaseListController extends Controller {
     )
   }
 
-  /** Rows of a filtered list may have a wrong status or none, so the status of the filter is accepted too. */
+  /**
+   * If the list is filtered by status, the service may send rows with a wrong status or none. So the status of the
+   * filter is accepted too.
+   */
   private hasExpectedStatus(expectedStatus: Status | undefined, currentRecord: PurchaseRecord): boolean {
     return [expectedStatus, this.status].includes(currentRecord.head.Status)
   }

@@ -1,4 +1,3 @@
-// The type that describes how purchase requests differ from purchase orders.
 import type { ApiReply } from '@/common/http/reply'
 import type { Column } from '@/common/ui/lists/Column'
 import type { Paging } from '@/vantix/records/node'

@@ -25,7 +25,6 @@ interface Details {
 
 export type DetailedRecord = Required<Pick<PurchaseRecord, 'details'>> & PurchaseRecord
 
-/** Returns an empty array if the row contains neither a request nor an order. */
 export function toDetailedRecords(row: PagedListRow): DetailedRecord[] {
   const head = row.request ?? row.order
   if (!head) return []

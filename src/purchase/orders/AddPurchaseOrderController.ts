@@ -29,7 +29,7 @@ const TAX_FIELD: Field = { type: 'choice', label: LANG.TAX, choices: () => taxes
 
 const hasQuantity = ({ Quantity }: { Quantity?: number }) => Quantity
 
-/** Whether the person chose a day in the past. A past day that was copied from the request is allowed. */
+/** Whether the person chose a day in the past. A past day that was copied from the purchase request is allowed. */
 const isNewPastDay = (day: string, requestDate?: string) =>
   Boolean(day) && day < today() && day !== formatIsoDay(requestDate)
 

@@ -13,7 +13,7 @@ import { localMidnightToIso, type StoredHead, type StoredLine } from '../records
 /** Asks for confirmation, calls `saveEdits` and then approves the request. Returns whether it was approved. */
 export type ApproveCallback = (saveEdits: () => Promise<void>) => Promise<boolean>
 
-/** The form for a new request. With a `request`, the form is for changing and approving that one. */
+/** The form for a new purchase request, or for changing and approving the stored `request`. */
 export class AddPurchaseRequestController extends PurchaseForm {
   readonly fields = {
     ...DOCUMENT_HEAD_FIELDS,

@@ -72,7 +72,7 @@ export const ALL_REQUESTS_LIST: ListOptions = {
   canOpenRows: true,
 }
 
-/** The person's own requests. If the person filters by status, `loadByStatus` loads those of all users instead. */
+/** The person's own purchase requests. But if the list is filtered by status, it contains the requests of all users. */
 export const OWN_REQUESTS_LIST: ListOptions = {
   ...ALL_REQUESTS_LIST,
   loadPage: PurchaseRequestService.getUserPurchaseRequest,

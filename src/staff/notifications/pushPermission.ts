@@ -1,4 +1,3 @@
-// Asks the person to allow push messages in the browser.
 import { requestNotificationPermission, getNotificationPermission } from '@/common/phone/webPush'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { isMainWebHost, registerForPush } from './pushRegistration'

@@ -16,7 +16,6 @@ type ComplaintView = 'read' | 'detail' | 'addComplaint' | 'addComplaintForm'
 
 const DEFAULT_STATUS = 'Open'
 
-/** All views of the tab get the same controller through this key. */
 export const REQUESTS_CONTROLLER: InjectionKey<ServiceRequestsController> = Symbol()
 
 /** The list of the technician's own service requests. Also decides which view the tab shows. */
@@ -44,8 +43,8 @@ export class ServiceRequestsController extends Controller {
   }
 
   /**
-   * All loaded requests, without duplicates. If a request is added while the person loads pages, the last row of one
-   * page comes again as the first row of the next page.
+   * The loaded service requests, without duplicates. If a service request is added while the person loads pages, the
+   * last row of one page comes again as the first row of the next page.
    */
   get staffAllComplaints(): Complaint[] {
     return [...new Map(this.pages.rows.map((row) => [row.id, row])).values()]
@@ -163,7 +162,7 @@ export class ServiceRequestsController extends Controller {
   }
 
   private onRequestClosed({ id, status }: Complaint): void {
-    // Updates the list's own object for this request at once, because the reload below may take long.
+    // Shows the new status in the list at once, because the reload below may take long.
     const row = this.pages.rows.find((row) => row.id === id)
     if (row) row.status = status
     if (this.openedRequest?.staffComObj.id === id) this.returnToListFrom('detail')

@@ -13,7 +13,6 @@ export class DashboardController extends Controller {
   view: TabView
   /** Counts each choice of a tab, even of the selected one, because choosing the scan tab again starts a new scan. */
   tabChoiceCount = 0
-  /** The person is in another app or browser tab. */
   isPageHidden = document.hidden
   readonly ppmViewObject = { self: true, user_id: getSignedInUser().id }
 
@@ -63,14 +62,14 @@ export class DashboardController extends Controller {
     return view === 'workorder' || (this.shell.isFirstScreenShown && (view !== 'qr' || hasSiteList))
   }
 
-  /** Leaving the scan tab removes its content, so the person is asked first if it has unsaved changes. */
+  /** Asks about unsaved changes before the person leaves the scan tab, because its content is then removed. */
   async chooseTab(view: TabView): Promise<void> {
     if (this.view === 'qr' && !(await confirmDiscardingInput())) return
     this.showTab(view)
     this.tabChoiceCount++
   }
 
-  /** Selects a tab without calling its `onChosen`, which would start the QR scanner after an NFC tag was read. */
+  /** Selects a tab without calling its `onChosen`, so that reading an NFC tag doesn't also start the QR scanner. */
   showTab(view: TabView): void {
     if (view !== this.view) removeOldErrorsAndHints()
     this.view = view

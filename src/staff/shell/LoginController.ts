@@ -67,7 +67,7 @@ export class LoginController extends Controller {
     else if (!getActiveSiteId()) setSiteInUrl(session.user?.societyId)
     this.siteId = getActiveSiteId()
     const site = getActiveSite()
-    // If the user's sites could not be loaded, this site is used anyway, because its id is enough to load its data.
+    // If the list of the user's sites could not be loaded, `siteId` is enough to load the data of the site.
     return site ? isSiteSetUp(site) : Boolean(this.siteId)
   }
 

@@ -10,10 +10,6 @@ export function setUrl(siteId: SiteId, tab: string | null): void {
   history.replaceState(history.state, '', withQuery(`#!/site/${siteId}/dashboard`, { tab }))
 }
 
-/**
- * Changes the address of the page to the main screen of this site. Default: the site in the address, or else the first
- * of the user's sites.
- */
 export function setSiteInUrl(siteId = getActiveSiteIdFromUrl() ?? getFirstSite()?.id): void {
   if (siteId) setUrl(siteId, getTabFromUrl())
 }

@@ -10,7 +10,6 @@ interface TabHooks {
   onLeft?: () => unknown
 }
 
-/** Calls the hooks when the tab is chosen or left. Returns the controller of the main screen. */
 export function useDashboard(view: TabView, { onChosen, onLeft }: TabHooks = {}): DashboardController {
   const dashboard = inject(DASHBOARD_CONTROLLER)!
   watch(

@@ -28,7 +28,7 @@ export const ItemService = {
       'updated_by',
     ),
     deleteItem: deleteCall<unknown, Item>('v3/item'),
-    /** The list is not empty if the item has transactions. */
+    /** Returns a list, not a number. The list is empty if the item has no transactions. */
     getItemNodeCount: get<unknown[], ByItem>('v3/item/node/count', 'site_uuid'),
 
     getAllItemBySite: get<Item[]>('v3/item', 'uuid_as_site_id'),

@@ -11,8 +11,8 @@ const getMovementPage = <Row, Filter = unknown>(path: string) =>
 
 export const StockService = createMaintenanceService({
   /**
-   * Also called if issued goods become another item, such as a kit. The receipt then has one line with the whole record
-   * of this new item.
+   * Goods can be issued to make another item, such as a kit. This request then adds the kit to the stock. Its only line
+   * contains the whole record of the kit.
    */
   receiveStock: postMovement<Receipt<{ item_uuid: string; Quantity: number }>>('v3/stock/receive'),
   issueStock: postMovement<Issue>('v3/stock/issue'),

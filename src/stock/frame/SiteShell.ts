@@ -10,7 +10,6 @@ export class SiteShell extends Controller {
   /** People without any permission can't use the app. */
   readonly hasAccess: boolean = getSignedInUser().permissions.length > 0
   site = storedOwnSite.get()
-  /** Why the site record could not be loaded. */
   failureReason?: string
   /** False while the site is being loaded. Only afterwards can a screen say that there is no site. */
   isLoadFinished = false

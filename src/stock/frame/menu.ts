@@ -8,7 +8,7 @@ export interface StockScreen extends Screen {
   title: string
   /** "warehouse" if the screen works without a warehouse. "site" if it works without a site too. */
   worksWithout?: 'site' | 'warehouse'
-  /** The screen has a list beside the open record. It is as high as the window and has its own `h1`. */
+  /** The screen shows a list beside the open record. Such a screen is as high as the window and has its own `h1`. */
   hasPanes?: boolean
 }
 

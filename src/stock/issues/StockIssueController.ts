@@ -23,7 +23,7 @@ export class StockIssueController extends Controller {
   date = today()
   /** A user id, or the choice "Others". */
   employee?: number | string
-  /** True if the goods become another item, such as a kit. The warehouse then receives the same quantity of it. */
+  /** True if the goods become another item, such as a kit. Their total quantity is added to the stock of that item. */
   isIntoItem = false
   targetItemUuid?: string
   /** The warehouse of the pending save. The person may choose a different warehouse before the save finishes. */

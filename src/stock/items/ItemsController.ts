@@ -118,7 +118,7 @@ export class ItemsController extends Controller {
     void this.loadAvailabilityCount()
   }
 
-  /** Without a search text, or if only the default warehouse is searched, shows all items of that warehouse. */
+  /** Without a search text or without `allWarehouse`, shows all items of the default warehouse. */
   private searchAllWarehouse(): Promise<void> {
     const searchText = this.allWarehouse && this.table.filter.trim()
     return this.applyFilter(searchText ? { allWarehousesText: searchText } : { Available: 'all' })

@@ -6,7 +6,6 @@ import type { Column } from '@/common/ui/lists/Column'
 import { warehouses } from '../lookups/warehouses'
 import { getStockQuantity, findStockRecord, type StockItem, type StockRecord } from '../records/item'
 
-/** The value of the stock at the sales price. Undefined without a price or without stock. */
 const getStockValue = (stockItem: StockItem) =>
   roundAmount(parseAmount(stockItem.item['Sales Price']) * (getStockQuantity(stockItem) ?? 0)) || undefined
 

@@ -25,9 +25,8 @@ export interface QuantityProblem {
   shownAs: 'warning' | 'error' | 'alert'
 }
 
-/** The rules for the lines of one kind of document. */
+/** The rules for the lines of one kind of document, such as a stock issue. Each line has an item and a quantity. */
 export interface LineRules<Item, Extra> {
-  /** The items that a line offers as choices. */
   getItems: () => readonly Item[]
   toChoice: (item: Item) => Choice
   initialValues?: Extra
@@ -121,7 +120,9 @@ export class DocumentLines<Item, Extra = unknown> extends Controller {
     if (!this.rows.length) this.addItemRow()
   }
 
-  /** Puts the item whose choice has this `value` on the line. Returns whether the line accepted the item. */
+  /**
+   * Finds the item by the `value` of its choice and puts it on the line. Returns whether the line accepted the item.
+   */
   chooseItem(row: Line<Item, Extra>, value: unknown): boolean {
     const item = this.rules.getItems().find((one) => this.rules.toChoice(one).value === value)
     return this.updateLineItemFields(row, item)
@@ -146,7 +147,8 @@ export class DocumentLines<Item, Extra = unknown> extends Controller {
 
   /**
    * If a quantity is not allowed and must become 0, it is only replaced when the person leaves the field. Otherwise,
-   * the -7 of -75 would become 0 before the 5 is typed. A problem that is shown as an alert is reported at once.
+   * typing -75 could result in 5: -7 becomes 0, then 5 is typed. A problem that is shown as an alert is reported at
+   * once.
    */
   setTypedQuantity(row: Line<Item, Extra>, quantity: number | undefined): void {
     Object.assign(row, { Quantity: quantity, mustReenterQuantity: undefined })

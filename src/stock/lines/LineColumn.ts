@@ -1,7 +1,7 @@
 import type { Field } from '@/common/ui/inputs/fields'
 import type { FilledLine } from './DocumentLines'
 
-/** A column of a document's lines, other than the item: the quantity, a computed text, or another input. */
+/** A column with the quantity, a computed text, or another input. The column with the items is always shown first. */
 export type LineColumn<Item, Extra = unknown> =
   | 'Quantity'
   | { label: string; text: (line: FilledLine<Item, Extra>) => string | number | undefined }

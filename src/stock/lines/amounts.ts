@@ -1,4 +1,4 @@
-// The amounts of receipts and issues.
+// The prices and totals of goods that enter or leave the stock.
 import { parseAmount, formatMoney, roundAmount, sumAmounts } from '@/common/format/money'
 import type { StockItem } from '../records/item'
 import type { PricedLine, PricedTotals } from '../records/transaction'

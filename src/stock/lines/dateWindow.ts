@@ -4,7 +4,6 @@ import { LANG } from '@/common/language/texts'
 import { onNewDay } from '@/common/screen/onNewDay'
 import type { Check } from '@/common/ui/inputs/checks'
 
-/** How many days in the past the date of a movement can be. */
 const MAX_DAYS_BACK = 5
 
 export const getEarliestDate = () => getYMD(subtractnoofdays(new Date(), MAX_DAYS_BACK))

@@ -3,5 +3,4 @@ import { openPrompt } from '@/common/ui/dialogs/ask'
 // Loads the dialog in advance. Otherwise, the person could still type into the form while the dialog is being loaded.
 import '@/common/ui/dialogs/AskDialog.vue'
 
-/** Shows a warning that the person has to close. */
 export const showWarning = (text: string) => openPrompt({ heading: LANG.WARNING, lines: [text], cancelLabel: false })

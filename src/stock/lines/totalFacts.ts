@@ -12,6 +12,6 @@ const TOTAL_FORMATS = [
 
 export type Totals = Partial<Record<(typeof TOTAL_FORMATS)[number][0], number | string>>
 
-/** The totals that this document has, with their labels and formatted values. */
+/** The labels and formatted values of all `totals` that are present. */
 export const getTotalFacts = (totals: Totals) =>
   TOTAL_FORMATS.flatMap(([key, label, format]) => (totals[key] == null ? [] : { label, text: format(totals[key]) }))

@@ -8,7 +8,7 @@ export function useNavigateWhileMounted() {
   onScopeDispose(() => (hasLeft = true))
 
   return async (path: string) => {
-    // The emptied form must be rendered first. Otherwise the person would be asked about unsaved changes.
+    // If the caller has emptied its form, renders the empty form first, so that nobody is asked about unsaved changes.
     await nextTick()
     if (!hasLeft) await router.push(path)
   }

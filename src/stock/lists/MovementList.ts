@@ -30,7 +30,7 @@ interface Filter {
 
 const createEmptyFilter = (): Filter => ({ from: '', to: today() })
 
-/** The movements of the default warehouse, page by page: all, those of a period, or those of a reason. */
+/** The stock movements of the default warehouse, page by page. They can be filtered by period or by reason. */
 export class MovementList<Row> extends Controller {
   filter = createEmptyFilter()
   readonly pageSizes: readonly number[]
@@ -47,7 +47,7 @@ export class MovementList<Row> extends Controller {
     this.onEnd(onNewDay(this.updateLastDay))
   }
 
-  /** If the person chooses only the last day, the period begins today, and the field shows that. */
+  /** If the person chooses the end of the period but no start, the period begins today, and the field shows that. */
   filterByDates(days: Partial<Period>): Promise<void> {
     const { from, to } = { ...this.filter, ...days }
     const isDateRemoved = Object.values(days).includes('')

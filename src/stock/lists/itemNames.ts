@@ -3,7 +3,9 @@ import { LANG } from '@/common/language/texts'
 import type { Column } from '@/common/ui/lists/Column'
 import type { Adjustment, ListedTransaction, Return } from '../records/transaction'
 
-/** For example "Hard broom × 2, Alum × 1". Lines without a quantity, such as missing deliveries, are left out. */
+/**
+ * For example "Hard broom × 2, Alum × 1". Items without a quantity, such as those that did not arrive, are left out.
+ */
 export const formatItemQuantities = (lines: readonly { Name: string; Quantity: Amount }[]) =>
   lines
     .filter(({ Quantity }) => parseAmount(Quantity))

@@ -34,7 +34,6 @@ export class ChoiceList<Row> extends CachedData<readonly Row[]> {
     await Promise.allSettled([this.load()])
   }
 
-  /** Reloads the list and returns the current version of the row. See `findCurrentVersion`. */
   async loadCurrentVersion(row: Row): Promise<Row> {
     const { findCurrentVersion } = await import('@/common/http/currentVersion')
     return findCurrentVersion(row, this.loadLatest(), (one) => this.toChoice(one).value)

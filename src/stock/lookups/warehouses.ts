@@ -15,7 +15,7 @@ export const warehouses = new ChoiceList<Warehouse>(
 
 export const activeWarehouses = () => warehouses.rows.filter(({ Active }) => Active)
 
-/** Each browser window has its own default warehouse, so that another window can't change that of an open form. */
+/** Each browser window has its own default warehouse, so that a change in one doesn't affect forms in another. */
 function getDefaultWarehouseRef(): ShallowRef<Warehouse | undefined> {
   if (!appCache.get('warehouse')) appCache.put('warehouse', shallowRef(storedWarehouse.get()))
   return appCache.get('warehouse')!

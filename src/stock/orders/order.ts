@@ -42,7 +42,6 @@ export function calculateTaxPercent({ Tax, Amount, 'Total Price': price }: Price
   return Math.round(sumAmounts([(sumAmounts([Amount, -parseAmount(price)]) / parseAmount(price)) * 100]))
 }
 
-/** `extraColumns` come before the column with the items. */
 export const createOrderColumns = <Row>(
   toOrder: (row: Row) => Order,
   partyLabel: string,

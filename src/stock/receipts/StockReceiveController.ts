@@ -159,7 +159,7 @@ export class StockReceiveController extends Controller {
   }
 
   private async sendReceipt(warehouse_id: string) {
-    // Back empties the form, even while the request is pending, so the order is read now.
+    // The Back button empties the form, even while the request is pending. So the order is read now.
     const { order } = this
     const line_items = this.lines.filledRows.map(this.toReceiptLine)
     const reply = await StockService.receiveStock({

@@ -47,7 +47,6 @@ export interface StockItem {
   tax?: Tax[]
 }
 
-/** The number of items by the state of their stock. */
 export type AvailabilityCounts = Record<'available' | 'max_stock' | 'under_threshold' | 'out_of_stock', Amount>
 
 export const findStockRecord = ({ stock }: StockItem, warehouse?: string) =>

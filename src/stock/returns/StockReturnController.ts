@@ -21,8 +21,8 @@ export class StockReturnController extends MovementList<ListedTransaction<Return
 
   override start(): void {
     super.start()
-    // Loads the stock issues, because the list shows their numbers and employees. A return contains only the uuid of
-    // its issue.
+    // The list shows with which stock issue the goods were handed out, and to whom. A stored return contains only the
+    // uuid of this stock issue, so the stock issues are loaded.
     this.onEnd(watchWarehouse(() => getWarehouseIssueList().loadIfNeeded()))
     void employees.loadIfNeeded()
   }

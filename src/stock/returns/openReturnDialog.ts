@@ -1,8 +1,8 @@
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
 /**
- * Opens the dialog for the return of issued goods. Without `issueUuid`, the person chooses the issue first. Returns the
- * stored record.
+ * Opens the dialog for the return of issued goods. Without `issueUuid`, the person first chooses the record of the
+ * goods that were issued. Returns the stored record.
  */
 export const openReturnDialog = (issueUuid?: string) =>
   openDialog(() => import('./AddReturn.vue'), { issueUuid }, { size: 'lg' })

@@ -54,7 +54,6 @@ export class GetStartedController extends Controller {
     )
   }
 
-  /** Also makes the new warehouse the default one. */
   private async addSequencesAndCategories(warehouse?: Warehouse): Promise<void> {
     setDefaultWarehouse(warehouse)
     const addedCategories = new Set<string>()
@@ -80,7 +79,7 @@ export class GetStartedController extends Controller {
     await waitBriefly(itemCategories.reload())
   }
 
-  /** Requests the site again, because the first request may have failed. A society has only one site record. */
+  /** Looks for the site record again, because a society has only one and the request at the start may have failed. */
   private async findOrCreateSite(): Promise<boolean> {
     const site_id = getSignedInUser().societyId
     const existingSite = await this.getAcceptedReply('site', SiteService.getSiteBySiteId({ site_id }), {

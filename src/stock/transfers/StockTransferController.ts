@@ -21,7 +21,6 @@ const ABOVE_AVAILABLE: QuantityProblem = { text: LANG.QUANTITY_ABOVE_AVAILABLE, 
 
 const getItemUuid = ({ item }: FilledLine<StockItem>) => item.item.uuid
 
-/** The form of a new transfer: goods that move from one warehouse to another. */
 export class StockTransferController extends Controller {
   date = today()
   source?: string

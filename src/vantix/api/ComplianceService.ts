@@ -62,7 +62,7 @@ export const ComplianceService = {
 
     getMasterCompliances: get<MasterRow[]>('v3/mcs', 'site_id'),
     getMasterCompliance: get<WithAsset<{ mc: MasterCompliance }>, WithUuid>('v3/mc', pickFields('uuid'), 'site_id'),
-    /** `getCurrentCompliance` and `getMcHistory` need the uuid of a series of compliance items. */
+    /** `getCurrentCompliance` and `getMcHistory` need the uuid of a `MasterCompliance`, not of a compliance item. */
     getCurrentCompliance: get<WithAsset<{ c: Compliance }>, WithUuid>('v3/mc/current', pickFields('uuid'), 'site_id'),
     getMcHistory: get<Compliance[], WithUuid>('v3/mc/compliances', pickFields('uuid'), 'site_id'),
     addMasterCompliance: post<MasterCompliance, Draft<MasterCompliance, 'Name'>>('v3/mc', 'site_uuid', 'created_by'),

@@ -49,7 +49,7 @@ export const IotService = createIotService({
   updateAssetReading: put<unknown, Entry>('v1/reading', toReadingWithContext),
   deleteReading: deleteCall<unknown, DeviceRef & { _ID: string }>(({ _ID, device }) => getDevicePath('reading', { _ID, device }), pickFields()),
 
-  /** Here the input's `data` contains filters such as `limit`. In the other log requests, `data` is the log entry. */
+  /** In `getLogs`, `data` contains filters such as `limit`. In the other log requests, `data` is the log entry. */
   getLogs: get<Record<string, Reading[]>, LogCall>(createLogPathGetter('get'), toReading),
   addLog: post<unknown, LogCall>(createLogPathGetter('post'), toReading),
   updateLog: put<unknown, LogCall>(createLogPathGetter('put'), toReadingWithContext),

@@ -18,7 +18,7 @@ export interface PMFilter extends Partial<Paging> {
 type PmRef = { pm_uuid: string }
 type CalendarQuery = Period & { category_uuid?: string; future_wo?: boolean }
 type ReportQuery = Period & { category_uuid: string; future_wo: 0 | 1 }
-/** The service assigns the number of the new work order in a later step, and returns it in `metadata`. */
+/** The service numbers a new work order after storing it, so the reply contains the number only in `metadata`. */
 type WorkOrderFromPm = WorkOrder & { metadata?: { post_processes_response?: { data?: Partial<WorkOrder> }[] } }
 type PickedIds = { item_ids: string[] }
 

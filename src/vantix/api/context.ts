@@ -8,7 +8,7 @@ const getSiteUuid = () => getActiveSite()?.ppm_site?.uuid ?? ''
 const getUserId = () => readSession()?.id ?? ''
 const getToken = () => readSession()?.api_token ?? ''
 
-/** Fields about the site and the person for a request. Each service names the fields that its requests need. */
+/** Fields about the site and the person. Each request names those that it needs, as in `get('v3/mcs', 'site_id')`. */
 export const SITE_AND_USER_FIELDS = {
   site_id: () => ({ site_id: getSiteId() }),
   site_uuid: () => ({ site_uuid: getSiteUuid() }),

@@ -24,7 +24,7 @@ export type RequestDefinition<Input, Result> = (
   getAddress: (path: string) => string,
 ) => (input: Input, options?: RequestOptions) => Result
 
-/** Defines a request with its own `send` function, which receives the address and the input after all `steps`. */
+/** Defines a request with its own `send` function, which receives the address and the input as changed by `steps`. */
 export function defineRequest<Input, Result>(
   path: Path<Input>,
   steps: Step<Input>[],

@@ -1,4 +1,3 @@
-// Short lists of the stock module, such as reasons, taxes and units.
 import type { Change, PPMNode } from '@/vantix/records/node'
 import type { Reason, Tax, Unit } from '@/vantix/records/stock'
 import { get, createMaintenanceService, post, put } from './createService'

@@ -79,7 +79,7 @@ export class AssetMultiViewController extends RecordList<AssetRow, Asset> {
     row.category = site.assetCategory?.find(({ uuid }) => uuid === asset.Category) ?? row.category
   }
 
-  /** Reloads the list, because the children of the deleted asset may now be listed as parents. */
+  /** Reloads the list, because the children of the deleted asset may now be listed at the top level. */
   async removeAssetAndReload(asset: Asset): Promise<void> {
     this.closeAndRemoveFromList(asset)
     this.labelsController.records = this.labelsController.records.filter(({ uuid }) => uuid !== asset.uuid)

@@ -74,7 +74,7 @@ export class AssetViewController extends Controller {
     return settings.PPM_UI_URI + encodedPath`#!/site/${getActiveSiteId() ?? ''}/ast/${this.asset['Sequence No']}`
   }
 
-  /** The Save button is shown while the info panel has unsent edits, and after the service refused its changes. */
+  /** The Save button is shown while the info panel has edits that were not sent or that the service refused. */
   get showSaveButton(): boolean {
     const { unsavedKeys, loading } = this.editor
     return this.pendingFields.length > 0 || (!loading && unsavedKeys.some((key) => !KEYS_SENT_ALONE.includes(key)))

@@ -12,7 +12,6 @@ import { FORM_TYPE } from '../records/constants'
 
 export const SPREADSHEET_RULES = { extensions: ['xls', 'xlsx'], wrongTypeText: LANG.XLS_OR_XLSX_ONLY }
 
-/** Sends a spreadsheet of assets to the service, which checks and imports it. */
 export class ImportAssetController extends Controller {
   file?: File
   uploadResult?: { tone: 'success' | 'error'; lines: string[] }

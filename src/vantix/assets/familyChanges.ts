@@ -1,7 +1,6 @@
 // Functions that reload the open lists of assets. They run after a screen has changed an asset's parent or children.
 const listeners = new Set<() => unknown>()
 
-/** Returns a function that removes the listener. */
 export function onAssetFamilyChange(listener: () => unknown): () => void {
   listeners.add(listener)
   return () => listeners.delete(listener)

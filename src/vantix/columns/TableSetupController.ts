@@ -52,7 +52,6 @@ export class TableSetupController extends Controller {
     this.resetForm()
   }
 
-  /** Adds the chosen form field as a column. */
   addExistingField(): void {
     if (this.chosenFieldKey) this.shownColumns.push({ ...createColumn(this.chosenFieldKey), removable: true })
     this.resetForm()

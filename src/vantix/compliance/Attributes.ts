@@ -39,7 +39,7 @@ async function loadLatestAttributes({ uuid }: WithUuid) {
 /** The checklist of a compliance item, such as a licence. Each save sends all entries and the count of each answer. */
 export class Attributes extends Controller {
   readonly editor: RecordEditor<{ uuid: string; list: Attribute[] }>
-  /** Whether the shown list is stored and has not been changed since it was loaded. */
+  /** Whether the shown list was loaded from the service and the person has not changed it since. */
   private isListStored = false
 
   constructor(cmp_uuid: string) {

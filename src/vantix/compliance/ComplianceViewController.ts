@@ -11,7 +11,7 @@ import { RenewableViewer } from '../renewables/RenewableViewer'
 import { Attributes } from './Attributes'
 
 export interface ComplianceViewProps extends RenewableProps<Compliance> {
-  /** A renewal adds the new item to this series of compliance items if the old item has no `master_compliance_uuid`. */
+  /** The series to which a renewal adds the new item. Ignored if the old item has a `master_compliance_uuid`. */
   master?: WithUuid
   /** Increase this number when the item was changed outside the viewer. The viewer then loads the item again. */
   version?: number
@@ -32,14 +32,14 @@ const COMPLIANCE_CONFIG: RenewableConfig<Compliance, ComplianceWithLinks> = {
 }
 
 export class ComplianceViewController extends RenewableViewer<Compliance, ComplianceWithLinks> {
-  /** The checklist. Undefined until it is loaded, because a save before that would replace the whole stored list. */
+  /** The checklist. Undefined until it is loaded, so that nobody can save an empty list over the stored one. */
   attributes?: Attributes
 
   constructor(protected override readonly props: ComplianceViewProps) {
     super(COMPLIANCE_CONFIG, props)
   }
 
-  /** The first day of the item. The first item of a series may have a "Start Date" instead of `from_date`. */
+  /** The start date of the item. The first item of a series may have a "Start Date" instead of `from_date`. */
   get fromDate(): string | undefined {
     return this.values.from_date ?? this.values['Start Date']
   }

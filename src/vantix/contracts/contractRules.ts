@@ -4,7 +4,6 @@ import type { Contract } from '../records/contract'
 import { copyWithoutSystemFields, type Period } from '../records/node'
 import type { LinkedRecords } from '../renewables/renewable'
 
-/** Returns the fields of a contract that refer to its asset and its vendor. */
 export const createLinkFields = ({ asset, vendor }: LinkedRecords) => ({
   asset_uuid: asset?.uuid,
   Asset: asset?.Name ?? '',

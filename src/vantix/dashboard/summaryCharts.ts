@@ -1,4 +1,3 @@
-// Creates the tiles and charts of the summary screen.
 import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import type { TaskSummary } from '../api/legacy/DashboardService'

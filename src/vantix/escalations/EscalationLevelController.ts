@@ -12,7 +12,7 @@ import { getSelectedDelay } from './delays'
 /** One level of an escalation matrix. Each field is saved on its own. */
 export class EscalationLevelController extends Controller {
   readonly editor: RecordEditor<EscalationLevel>
-  /** True if the person types the delay, even if a preset has the same value. Otherwise, the input would disappear. */
+  /** True if the person types the delay. Then the input for typing stays, even if the typed delay equals a preset. */
   private hasCustomDelay: boolean
 
   constructor(level: EscalationLevel) {

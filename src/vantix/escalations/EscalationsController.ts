@@ -23,7 +23,6 @@ export class EscalationsController extends RecordList<Escalation, Escalation> {
     return escalation
   }
 
-  /** Closes the open matrix and loads the list again. */
   async getEscalations(): Promise<void> {
     this.close()
     await this.pages.reload()

@@ -38,7 +38,6 @@ export class AddFieldsCtrl extends Controller {
   private pickedField?: PPMField
   /** The field in the editor. It is a copy, so that unsaved changes are not shown elsewhere. */
   draft?: FieldDraft
-  /** The field as it was when the editor was opened. */
   private originalField?: FieldDraft & PPMField
   /** "global" edits the field for all records. "custom" edits the field's settings for this record only. */
   scope: 'global' | 'custom' = 'global'

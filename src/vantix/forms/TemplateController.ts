@@ -33,7 +33,7 @@ export class TemplateController extends Controller {
     if (outcome.reply) this.forms = parseListReply<StoredForm>(outcome.reply).rows
   }
 
-  /** After each saved template, the dialog opens again without values, so that a second click doesn't add it twice. */
+  /** After each saved template, opens an empty dialog. Otherwise, a second click would add the same template twice. */
   async addTemplate(): Promise<void> {
     const isAdded = await openPrompt({
       heading: LANG.ADD_A_NEW_TEMPLATE,

@@ -1,7 +1,6 @@
 import { LANG } from '@/common/language/texts'
 import type { FieldType } from '../records/form'
 
-/** The types that a person can choose for a custom field. */
 export const CUSTOM_FIELD_TYPES: { type: FieldType; label: string; example: string }[] = [
   { type: 'text', label: LANG.TEXT, example: LANG.EXAMPLE_TEXT_FIELD },
   { type: 'number', label: LANG.NUMBER, example: LANG.EXAMPLE_NUMBER_FIELD },

@@ -8,18 +8,18 @@ import type { Values } from './fieldValues'
 
 /**
  * What field inputs need from their host: the controller of the viewer or form that contains them. The inputs upload
- * files and open pickers themselves. A picker is disabled if the host has no method for the picked record.
+ * files and open pickers themselves. A picker is disabled if the host lacks its method, such as `selectLocation`.
  */
 export interface FieldHost {
   readonly values: Values
   readonly formType: string
   /** The folder for uploaded files. Default: the folder of assets. */
   readonly folder?: string
-  /** A value is saved when the focus leaves its input, or kept for a later save. The host warns before it is lost. */
+  /** The host saves each value without being asked, or warns before the unsaved value is lost. */
   readonly savesItself?: boolean
   /** A file whose upload finishes after the view was closed is still saved, so the person needn't wait for it. */
   readonly savesAfterClosing?: boolean
-  /** The host saves the values later, with its own Save button. Removing a file then needs no confirmation. */
+  /** The values are only saved with the form's Save button. Removing a file then needs no confirmation. */
   readonly isDraft?: boolean
   /** Either right enables the inputs. */
   readonly permissions: Pick<Rights, 'create' | 'update'>

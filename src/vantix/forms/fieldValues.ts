@@ -16,6 +16,5 @@ export function getFieldSettings({ _custom_field_config: storedSettings }: Value
   return parseJsonObject<Record<string, FieldSettings>>(storedSettings) ?? {}
 }
 
-/** Whether the service computes the value of this field in this record. */
 export const isComputedField = (field: PPMField, values: Values) =>
   Boolean(getFieldSettings(values)[field.id]?.is_formula)

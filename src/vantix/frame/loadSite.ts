@@ -19,7 +19,6 @@ import { parseField, parseForm, type PPMField, type PPMForm } from '../records/f
 import type { Team, TeamRow } from '../records/people'
 import { createEmptyCaches, site, failedCaches, type Caches } from './siteCaches'
 
-/** The time before a request without a usable response is repeated. */
 const RETRY_DELAY_MS = 2000
 
 /**

@@ -18,9 +18,7 @@ export const session = shallowReactive<Session>({
   siteListState: 'awaited',
 })
 
-/**
- * Whether the page may still open a site, because the linked sites are being loaded, or because there is at least one.
- */
+/** True while the linked sites are being loaded, and afterwards if there is at least one. */
 export const isSiteExpected = () => session.siteListState === 'awaited' || Object.keys(session.sites ?? {}).length > 0
 
 /** Whether the onboarding of the maintenance module is complete for this site. */

@@ -26,7 +26,6 @@ export async function signOut(all?: 1): Promise<void> {
 export const confirmLeavingPage = async (consequence: string) =>
   (await sendUnsentOrAskToDiscard(consequence)) && (await confirmLeaving())
 
-/** Waits briefly until everything is sent. If something is left, asks the person whether to discard it. */
 async function sendUnsentOrAskToDiscard(consequence: string): Promise<boolean> {
   retryNow()
   const allSent = new Promise<void>((resolve) => watchEffect(() => getUnsent().length || resolve()))

@@ -15,9 +15,9 @@ import { storedLinkedSites } from '../api/AuthService'
 import { session } from './session'
 
 export interface SiteCallbacks {
-  /** Called after the request for the linked sites. Opens a site if needed. Returns false if the page can't use it. */
+  /** Called after the request for the linked sites. Opens a site if needed. Returns whether that site is set up. */
   openSiteAndCheckSetUp: () => boolean | Promise<boolean>
-  /** Loads the shared data of the opened site. Also called without `hasAccess`, but must then not request any data. */
+  /** Loads the shared data of the opened site. If `hasAccess` is false, only marks the data as not available. */
   loadSite: (hasAccess: boolean) => unknown
 }
 
@@ -55,7 +55,7 @@ async function refreshProfileOrSignOut(user: SessionRecord): Promise<void> {
   }
 }
 
-/** The profile may be incomplete, but its permissions are used in any case. */
+/** If the profile is incomplete, only its permissions and its email replace the stored ones. */
 function mergeProfileIntoSession(profile: unknown): SessionRecord {
   if (isSessionRecord(profile)) return profile
   const stored = getSignedInUser()

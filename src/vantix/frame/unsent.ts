@@ -17,7 +17,7 @@ export interface UnsentEntry {
 
 interface UnsentEntryStore {
   readonly unsent: readonly UnsentEntry[]
-  /** Sends the waiting entries again, except for those whose request is pending. */
+  /** Sends the waiting entries again, except for those that are already being sent again. */
   resendWaitingEntries: () => unknown
 }
 
@@ -62,7 +62,10 @@ const getWaitingEntries = (): UnsentEntry[] => getUnsent().filter(({ isWaiting }
 let nextRetryDelay = MIN_RETRY_DELAY_MS
 let retryTimer: ReturnType<typeof setTimeout> | undefined
 
-/** Schedules another attempt after an entry got no usable response. Call this before its `isWaiting` becomes true. */
+/**
+ * Schedules another attempt after an entry got no usable response. Call this before the entry's `isWaiting` becomes
+ * true, because the first waiting entry resets the delay.
+ */
 export function scheduleRetry(error: unknown): void {
   isWaitingForSignIn.value = getErrorText(error) === LANG.SESSION_ENDED
   const isFirstToWait = !getWaitingEntries().length

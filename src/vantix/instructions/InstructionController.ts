@@ -75,7 +75,7 @@ export class InstructionController extends Controller {
     return parent.Status === 'COMPLETED' || Boolean(restriction?.enable) || addTo === 'cl'
   }
 
-  /** Why a work order's instructions cannot be answered. */
+  /** Why the person can't answer the instructions (checklist questions) of a work order. */
   get lockReason(): string | undefined {
     const { parent, restriction, addTo } = this.props
     if (parent.Status === 'COMPLETED') return LANG.LOCKED_AS_COMPLETED
@@ -151,8 +151,8 @@ export class InstructionController extends Controller {
       order: Number(source.order ?? 0) + 1,
       ...createInitialFields(),
     })
-    // Inserts the clone next to the original and not at the end, because the following instruction may have the same
-    // `order` as the clone. Instructions with the same `order` are shown in the order of the list.
+    // Instructions with the same `order` are shown in the order of the list. The instruction after the original may
+    // have the same `order` as the clone, so the clone is not added at the end.
     if (clone) this.setInstructions(this.insList.flatMap((one) => (one.id === id ? [clone, one] : one)))
   }
 

@@ -40,7 +40,6 @@ function loadLatestIfStored(invoice: Invoice): Promise<Invoice> | undefined {
 
 const AMOUNT_KEYS = ['Amount', 'Tax', 'Other Charges'] as const
 
-/** Recalculates the total if one of its amounts has changed. Otherwise the stored total stays. */
 const withUpdatedTotal = (invoice: Invoice, changedKeys: readonly string[]): Invoice =>
   AMOUNT_KEYS.some((key) => changedKeys.includes(key))
     ? { ...invoice, Total: sumAmounts(AMOUNT_KEYS.map((key) => invoice[key])) }
@@ -143,8 +142,8 @@ export class InvoiceController extends Controller implements FieldHost {
     )?.data
     if (!stored) return false
     this.editor.setRecordAndKeepEdits({ ...invoice, uuid: stored.uuid })
-    // The first call keeps the edits, because they differ from the old record. The second call removes them, because
-    // they equal the new record.
+    // The call above kept the saved edits, because they differed from the old record. Now they equal the record, so a
+    // second call removes them.
     this.editor.setRecordAndKeepEdits(this.editor.record)
     this.props.onSaved?.()
     return true

@@ -5,8 +5,8 @@ export interface LocationEntry extends LocationRow {
 }
 
 /**
- * Puts each location inside its parent. The locations in `topRows` stay at the top, even if they have a parent.
- * Therefore two locations that are each other's parent can't cause an endless loop.
+ * Puts each location inside its parent, except for those in `topRows`. Otherwise, two locations that are each other's
+ * parent would cause an endless loop.
  */
 export function createLocationTree(topRows: LocationRow[], allLocations: Location[]): LocationEntry[] {
   const topUuids = new Set(topRows.map(({ location }) => location.uuid))

@@ -69,7 +69,9 @@ export class AddLogController extends Controller implements FieldHost {
     this.resetValues()
   }
 
-  /** Swaps `name` and `col_name`, because inputs read a value by `name`, but an entry stores it by `col_name`. */
+  /**
+   * Swaps `name` and `col_name`, because inputs use `name` as the key of a value, but log book entries use `col_name`.
+   */
   get fields(): PPMField[] {
     return Object.keys(this.values).flatMap((key) => {
       const formField = this.props.form.fields.find(({ col_name }) => col_name === key)
@@ -123,7 +125,7 @@ export class AddLogController extends Controller implements FieldHost {
       isAccepted: (reply) => Boolean(reply && isIotSuccess(reply)),
       successText: false,
       isRepeatable: true,
-      // Without a reply, nothing was sent: the meter's `unit_no` is unknown, or the address isn't one of our services.
+      // Without `reply`, nothing was sent, because `unit_no` is unknown or the address isn't one of our services.
       failureText: (reply) => (reply ? (reply.metadata?.msg as string) : LANG.UNEXPECTED_FAILURE),
     })
     if (response) this.onSubmit({ response, form, data })

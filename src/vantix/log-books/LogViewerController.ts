@@ -18,7 +18,7 @@ const parseAndSortLogBooks = (reply: unknown) =>
     ?.map(parseForm)
     .sort((one, other) => one.id - other.id)
 
-/** Lists the site's log books and opens one of them for an object. */
+/** Lists the site's log books and opens one of them for an asset or another record. */
 export class LogViewerController extends Controller {
   readonly books = this.addController(
     new LoadedRecord(() => FormService.getAllForm({ type: [FORM_TYPE.LOG] }), parseAndSortLogBooks),
@@ -37,7 +37,6 @@ export class LogViewerController extends Controller {
     return parseStoredList(this.props.formData._log_forms).some((attachedId) => isSameId(attachedId, id))
   }
 
-  /** Opens the log book. If it isn't attached to the object yet, it is attached, and this is saved. */
   attachAndOpenBook(book: PPMForm): void {
     const { formData, updateObject } = this.props
     if (!this.isAttached(book))

@@ -25,7 +25,7 @@ export async function requestEntries(
   return address ? request('GET', address, { query: SITE_AND_USER_FIELDS.session() }) : NO_ADDRESS_REPLY
 }
 
-/** Returns the newest entry first. */
+/** The services send the newest entry first. */
 export function parseEntries(form: PPMForm, reply: ApiReply): LogEntry[] | undefined {
   if (getMeterServiceOptions(form)) return getRowsIfList<LogEntry>(reply)
   return parseStoredList((reply.data as Record<string, LogEntry[]> | undefined)?.[String(form.data?.type)])

@@ -8,7 +8,7 @@ import type { PPMForm } from '../records/form'
 
 export type LogEntry = Record<string, unknown>
 
-/** A log book of the meter service. `getMeterServiceAddress` fills in the templates in `config_api` and `api`. */
+/** How a log book uses the meter service. `getMeterServiceAddress` fills in the placeholders in the addresses. */
 export interface MeterServiceOptions {
   /** The initial settings of a new configuration. */
   config?: MeterSettings
@@ -16,7 +16,7 @@ export interface MeterServiceOptions {
   api?: Partial<Record<'get' | 'get_last' | 'save' | 'update' | 'delete' | 'change' | 'export', string>>
 }
 
-/** Contains among others `reading_type` and `unit_no`, the unit under which the readings are stored. */
+/** The settings of a meter, such as `reading_type`. `unit_no` is the flat to which the readings belong. */
 export type MeterSettings = Record<string, string | number | null | undefined>
 
 /** The configuration of the meter of one record, such as an asset. It has no `id` until it is saved. */

@@ -17,12 +17,11 @@ export interface GetStartedProps {
 const SET_UP_FLAGS = { VANTIX: 'is_setup_vantix', PURCHASE: 'is_setup_purchase' } as const
 
 /**
- * Sets up a site for `service`, and first creates its maintenance record if needed. Can be repeated after a failure.
+ * Sets up one module for the site. Creates the site's maintenance record if needed. Can be repeated after a failure.
  */
 export class GetStartedCtrl extends Controller {
   readonly site = getActiveSite()
   setupMessages: string[] = []
-  /** Describes the current step. Undefined while nothing is pending. */
   loading_message?: string
   failed = false
 

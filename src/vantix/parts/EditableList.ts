@@ -7,14 +7,12 @@ import { RecordEditor } from '../viewer/RecordEditor'
 
 interface RowRequests<Row> {
   requestRows: () => Promise<ApiReply<Row[]>>
-  /** `updateRow` and `deleteRow` send the complete record. */
   updateRow: (row: Row) => Promise<ApiReply>
   deleteRow: (row: Row) => Promise<ApiReply>
 }
 
 /** A short list whose rows can be edited. The newest row is the first. Each changed field is saved on its own. */
 export class EditableList<Row extends WithUuid> extends Controller {
-  /** Undefined until they are loaded. */
   rows?: RecordEditor<Row>[]
   reason?: string
 
@@ -33,7 +31,6 @@ export class EditableList<Row extends WithUuid> extends Controller {
     void this.load()
   }
 
-  /** Returns the new row, or undefined if the service refused it. */
   async addRow(request: () => Promise<ApiReply<Row>>): Promise<RecordEditor<Row> | undefined> {
     const row = (await this.sendWrite('add', request, { isAccepted: isSavedReply }))?.data
     if (!row) return undefined

@@ -34,7 +34,7 @@ export class AddEmployeeController extends Controller {
     for (const name of ['roles', 'types', 'statuses'] as const) void this.loadLookUp(name)
   }
 
-  /** Loads the employees again. If a save without a reply was successful, `duplicateWarning` finds the new employee. */
+  /** Loads the employees again. After a lost reply, `duplicateWarning` then shows whether the employee was stored. */
   override reloadShownData(): void {
     void loadEmployees()
   }

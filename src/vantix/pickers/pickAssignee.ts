@@ -36,7 +36,6 @@ const getTeams = () =>
 
 export const pickEmployee = () => pickStaff(getEmployees, addEmployeeUuid)
 
-/** Returns an employee or a team. Only an employee has a `user_id`. */
 export const pickAssignee = () =>
   pickStaff(
     () => [...getEmployees(), ...getTeams()],

@@ -16,7 +16,6 @@ import { createReadingBody, createReadingChecks } from './reading'
 export interface AddReadingProps {
   /** The asset. */
   parentObj: { _ID: number }
-  /** The initial values of the form. */
   formData: Values
 }
 
@@ -32,8 +31,8 @@ export class AddReadingController extends Controller implements FieldHost {
   }
 
   /**
-   * The entered values, and an empty text for each other system field. They are computed each time, because the forms
-   * may load after the dialog has opened.
+   * The entered values, and an empty text for each system field without a value. They are computed each time, because
+   * the forms may load after the dialog has opened.
    */
   get values(): Values {
     const systemFields = this.form?.fields.filter(({ is_system }) => is_system) ?? []

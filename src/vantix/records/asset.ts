@@ -26,7 +26,7 @@ export interface AssetRow {
   _children?: Asset[]
 }
 
-/** An asset with few fields, for choices and labels. The services in `site.SERVICES_DISP` have the same fields. */
+/** An asset with few fields, for choices and labels. */
 export interface AssetDisplay {
   _ID?: number
   uuid: string
@@ -46,7 +46,7 @@ export function getAssetLabel({ Name, seq, 'Sequence No': number = seq }: AssetD
   return number ? `${Name} [${number}]` : Name
 }
 
-/** The service calculates these values from the run-time readings of an asset: a ratio, litres, units and hours. */
+/** Calculated from run-time readings. `consumed` is in litres, `produced` in units and `duration` in hours. */
 export type Efficiency = Partial<Record<'efficiency' | 'consumed' | 'produced' | 'duration', number | string | null>>
 
 export interface LifeCycle {

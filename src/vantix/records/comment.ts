@@ -6,7 +6,7 @@ export type CommentTag = 'C' | 'H'
 export interface PPMComment {
   id: number
   ref_uuid: string
-  /** The kind of record that the comment belongs to: "WO", "ASSET", "LOCATION", "PM" … */
+  /** The kind of record that the comment belongs to: "WO" (work order), "PM" (maintenance plan), "ASSET" … */
   type: string
   comment: string
   tag: CommentTag

@@ -9,7 +9,6 @@ export interface Compliance extends PPMNode {
   from_date?: string
   'Due Date'?: string
   _auto_status_open?: number | string
-  /** The uuid of the master compliance that the item belongs to. */
   master_compliance_uuid?: string
   category_uuid?: string
   asset_uuid?: string
@@ -47,7 +46,6 @@ export interface MasterCompliance extends PPMNode {
   asset_uuid?: string
 }
 
-/** A master compliance in a list, with the names of its asset and its category. */
 export interface MasterRow {
   uuid: string
   Name: string

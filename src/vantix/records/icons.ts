@@ -11,5 +11,4 @@ const FIELD_TYPE_ICONS: Record<string, IconNode> = {
   dropdown: List,
 }
 
-/** Returns the icon for a type of form field. */
 export const dataTypeClass = (type: string) => FIELD_TYPE_ICONS[type] ?? Keyboard

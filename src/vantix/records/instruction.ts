@@ -3,7 +3,7 @@ import type { PPMField } from './form'
 /** "file" is a photo that is taken with the camera, "document" a file that is chosen on the device. */
 export type InstructionType = 'checkbox' | 'text' | 'number' | 'dropdown' | 'file' | 'document'
 
-/** A PM, a work order or a checklist. */
+/** A maintenance plan, a work order or a checklist. */
 export type InstructionOwner = 'PM' | 'WO' | 'CL'
 
 export interface Instruction {

@@ -27,7 +27,7 @@ export interface FieldSettings {
   formula?: string
 }
 
-/** Who can open the record's QR label, and which features they can use. */
+/** Who can open the record by scanning its QR label, and which features they can use. */
 export interface QrAccess {
   _access_config_accessibility?: 'private' | 'public'
   _access_config_allowed?: string[]

@@ -3,7 +3,7 @@ import type { PPMNode } from './node'
 /** An employee, as the main service returns them. */
 export interface Employee {
   user_id: number
-  /** The id of the employee's staff record. It identifies the employee as the supervisor of others. */
+  /** The id of the employee's staff record. Other employees refer to their supervisor by this id. */
   staff_id?: number
   name: string
   role_name?: string

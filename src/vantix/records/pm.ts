@@ -1,7 +1,7 @@
 import type { Asset } from './asset'
 import type { Category, PPMNode, StoredList } from './node'
 
-/** The fields that every work order takes over from its PM. */
+/** The fields that every work order takes over from its maintenance plan. */
 export interface WorkTerms {
   /** The ids of the assigned users. */
   Assigned?: StoredList<number>
@@ -15,7 +15,7 @@ export interface WorkTerms {
   _log_forms?: number[] | null
 }
 
-/** A template for planned maintenance (PM). Its schedules create work orders from it. */
+/** A maintenance plan. Its schedules create work orders from it. */
 export interface PM extends PPMNode, WorkTerms {
   category_uuid?: string
   enable_alert?: boolean
@@ -34,7 +34,7 @@ export interface PMRow {
   count_wos?: number
 }
 
-/** A PM with the names of its asset (`ass`), of the asset's location (`loc`) and of its category (`cat`). */
+/** A maintenance plan with the names of its asset (`ass`), the asset's location (`loc`) and its category (`cat`). */
 export interface PMDisplay extends PM {
   ass?: string
   loc?: string
@@ -43,12 +43,12 @@ export interface PMDisplay extends PM {
 
 export interface Schedule {
   uuid: string
-  /** The uuid of the PM or the compliance item that the schedule belongs to. */
+  /** The uuid of the maintenance plan or the compliance item that the schedule belongs to. */
   pm_uuid: string
   cron: string
   active: boolean
   name?: string
-  /** The name that a person entered. */
+  /** The name that a person entered. `name` is only a default text. */
   Name?: string
   created_by?: number
   created_at?: string

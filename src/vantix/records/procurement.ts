@@ -1,4 +1,3 @@
-// The parts and purchases of work orders, and the invoices of vendors.
 import type { Amount } from '@/common/format/money'
 import type { WithUuid, PPMNode, StoredList } from './node'
 
@@ -23,7 +22,7 @@ export interface PurchaseOrder extends WithUuid {
 
 export type PurchaseOrderItem = WorkOrderPart & { _ID: number; name?: string; price?: Amount; total?: Amount }
 
-/** An invoice. It also contains the values of the invoice form, by field name. */
+/** An invoice also contains the values of the site's custom fields, by field name. */
 export interface Invoice extends WithUuid {
   _ID?: number
   'Invoice No'?: string

@@ -46,7 +46,7 @@ interface ComponentOption {
   breakdown?: boolean
 }
 
-/** A record that a component reports on. */
+/** An asset, a category or another record whose data the report shows. */
 export interface Resource {
   name: string
   resource_no: number | string

@@ -62,7 +62,7 @@ export interface WorkOrderWithLinks {
   category?: Category | null
 }
 
-/** The work orders of one PM that are due in a period. */
+/** The work orders of one maintenance plan that are due in a period. */
 export interface CalendarRow {
   pm?: PMRow | null
   /**

@@ -82,7 +82,7 @@ export abstract class RenewableViewer<T extends Renewable, RecordWithLinks exten
     return site.allForms[this.formType]?.fields ?? []
   }
 
-  /** Without the right to update, the person can't change file and select fields. */
+  /** For all other fields, the right to create is enough. */
   isLocked(field: PPMField): boolean {
     return !this.permissions.update && (isFileField(field) || field.type.startsWith('select'))
   }
@@ -102,7 +102,10 @@ export abstract class RenewableViewer<T extends Renewable, RecordWithLinks exten
     return this.editor.save({ [key]: value } as Edits<T>)
   }
 
-  /** Saves the status. Fails if a colleague has changed it, so that a renewed record doesn't become active again. */
+  /**
+   * Fails if a colleague has changed the status. Otherwise a contract that has expired by renewal could become active
+   * again.
+   */
   setStatus(Status: string): Promise<boolean> {
     return this.editor.saveThenShowEdits({ Status } as Edits<T>, async (change) => {
       // `editor.record` now contains the person's own earlier changes, so these are not a conflict.

@@ -21,7 +21,7 @@ export interface RenewableConfig<T, RecordWithLinks> {
   statuses: readonly string[]
   /** The key of the due date. */
   dueDateKey: string
-  /** System fields for which the viewer has separate inputs, besides name, description and status. */
+  /** Fields that the viewer doesn't list with the others, because they have their own inputs. */
   separateFields?: readonly string[]
   getCategories: () => Category[]
   requestRecordWithLinks: (record: WithUuid) => Promise<ApiReply<RecordWithLinks[]>>

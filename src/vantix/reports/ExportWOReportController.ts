@@ -10,8 +10,8 @@ import { isSupportStaff } from '../frame/isSupportStaff'
 const MAX_DAYS = 90
 
 /**
- * The dialogs that export PMs and work orders. The screen keeps this controller, so that the chosen dates are still
- * there when a dialog is opened again.
+ * The dialogs that export maintenance plans and work orders. The screen keeps this controller, so that the chosen dates
+ * are still there when a dialog is opened again.
  */
 export class ExportWOReportController extends Controller {
   form = { from: getYMD(subtractnoofdays(new Date(), 6)), to: today(), category_uuid: '', future_wo: false }

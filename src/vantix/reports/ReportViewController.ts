@@ -55,7 +55,7 @@ const toEditedTemplate = ({ data, ...template }: CustomReport): EditedTemplate =
 const loadCurrentReport = (report: EditedTemplate) =>
   findCurrentVersion<CustomReport>(report, ReportService.getReports(), ({ id }) => id).then(toEditedTemplate)
 
-/** Edits a report template, and saves every change at once. The parameter `at` is the position of a component. */
+/** Edits a report template. Each change is saved immediately. The parameter `at` is the position of a component. */
 export class ReportViewController extends Controller {
   readonly editor: RecordEditor<EditedTemplate>
   readonly resources = this.addController(new ResourceLists())
@@ -105,7 +105,6 @@ export class ReportViewController extends Controller {
     })
   }
 
-  /** Changes a column of a component, or removes the column if `change` is missing. */
   changeOrRemoveParam(at: number, key: string, change?: Partial<DisplayParam>): Promise<void> {
     const params = parseJsonList(this.components[at]?.display_params)
     const editParam = (param: DisplayParam) => (change ? { ...param, ...change } : [])

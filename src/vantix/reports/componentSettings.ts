@@ -12,7 +12,7 @@ interface ComponentSettings {
   icon: IconNode
   /** `summary` and `date_field` are stored in the component, all other fields in its `option`. */
   getFields: (component: ReportComponent) => Fields
-  /** The kind of records to choose from. If it is missing, the person's choice is in `option.key`. */
+  /** The kind of records to choose from. If this is missing, the person chooses the kind (`option.key`). */
   resourceKind?: ResourceKind
   resourceLabel: string
 }

@@ -14,7 +14,6 @@ import type { ScheduleDraft, ScheduleProps } from './openSchedules'
 export interface ScheduleForm {
   key: number
   values: ScheduleDraft
-  /** The schedule as it is stored. Undefined for a new one. */
   stored?: ScheduleDraft
 }
 
@@ -40,8 +39,8 @@ export class AddScheduleController extends Controller {
   }
 
   /**
-   * If this is true, the person is asked before the dialog closes. The dialog itself doesn't notice changes by the
-   * buttons of the cron picker. A new schedule that nobody has edited counts only if no schedule is stored.
+   * The dialog itself doesn't notice changes by the buttons of the cron picker. A new schedule that nobody has edited
+   * counts as unsaved only if no schedule is stored.
    */
   private get hasUnsavedForms(): boolean {
     const isNoneStored = this.forms.length > 0 && this.forms.every(({ stored }) => !stored)

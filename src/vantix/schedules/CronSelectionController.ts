@@ -20,7 +20,7 @@ export interface CronConfig {
   quartz?: boolean
 }
 
-/** Edits a cron expression, which is the only state. It changes only when the person chooses something. */
+/** Edits a cron expression. The expression changes only when the person chooses something. */
 export class CronSelectionController extends Controller {
   constructor(
     private readonly model: { read: () => string; write: (cron: string) => unknown },
@@ -54,7 +54,7 @@ export class CronSelectionController extends Controller {
     if (base !== this.frequency?.base) this.model.write(setCron(createDefaultFrequency(base, this.style), this.style))
   }
 
-  /** Returns false for the last chosen value of a list. It stays chosen, because no cron expression means "never". */
+  /** Returns false if `value` is the only chosen one. It stays chosen, because a cron expression can't mean "never". */
   toggle(key: CronKey, value: number): boolean {
     const chosenValues = this.config.allowMultiple ? this.getChosenValues(key) : []
     const values = getAllValues(key, this.style).filter((one) => chosenValues.includes(one) !== (one === value))

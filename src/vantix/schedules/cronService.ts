@@ -1,6 +1,5 @@
-// Converts cron expressions of plain numbers to lists of values, and back. In the quartz style, the first field is for
-// the seconds, and the days of the week count from 1. The day of the month and the day of the week can't both be used:
-// one of them is "?".
+// Converts cron expressions to lists of values, and back. In the variant "quartz", the first field is for the seconds,
+// and the days of the week count from 1.
 
 export const baseFrequency = { minute: 1, hour: 2, day: 3, week: 4, month: 5, year: 6 } as const
 
@@ -11,7 +10,7 @@ const CRON_KEYS = ['minuteValues', 'hourValues', 'dayOfMonthValues', 'monthValue
 
 export type CronKey = (typeof CRON_KEYS)[number]
 
-/** The chosen values of each field. A list is missing if its field means "every". */
+/** The chosen values. A missing list means that all values are chosen, which is "*" in the cron expression. */
 export type Frequency = { base: number } & Partial<Record<CronKey, number[]>>
 
 /** The lists from which the person chooses values, for each frequency. The keys are the values of `baseFrequency`. */
@@ -43,11 +42,10 @@ export const createDefaultFrequency = (base: number, style: CronStyle): Frequenc
   ...Object.fromEntries(KEYS_BY_FREQUENCY[base]!.map((key) => [key, getAllValues(key, style).slice(0, 1)])),
 })
 
-/** The field that is "?" in the quartz style. */
+/** A quartz expression can't contain both a day of the month and a day of the week. The unused field is "?". */
 const getQuestionMarkIndex = (base: number) =>
   CRON_KEYS.indexOf(base === baseFrequency.week ? 'dayOfMonthValues' : 'dayValues')
 
-/** Returns the cron expression for the chosen values. */
 export function setCron(frequency: Frequency, style: CronStyle): string {
   const fields = CRON_KEYS.map((key) => (usesKey(key, frequency.base) && frequency[key]?.join()) || '*')
   if (style !== 'quartz') return fields.join(' ')

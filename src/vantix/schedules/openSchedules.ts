@@ -6,7 +6,7 @@ import type { Schedule } from '../records/pm'
 export type ScheduleDraft = Partial<Schedule> & Pick<Schedule, 'cron'>
 
 export interface ScheduleHost {
-  /** A PM or a compliance item. Without one, the person only chooses schedules, and nothing is sent. */
+  /** A maintenance plan or a compliance item. If it is missing, the chosen schedules are not sent. */
   pm?: WithUuid
   type?: 'COMPLIANCE'
   /** The dialog replaces this list whenever the service has accepted a change. */

@@ -20,7 +20,7 @@ const DOCUMENT_LABELS: Record<SequenceKind, string> = {
   PURCHASE_REQUEST: LANG.PURCHASE_REQUEST,
 }
 
-/** Returns the name of the documents that the sequence numbers. For an item category, it is the category's name. */
+/** Returns the type of document or the item category that the sequence is for. */
 export const getSequenceLabel = ({ type }: Sequence) => DOCUMENT_LABELS[type as SequenceKind] ?? type
 
 /** The site's number sequences. Each type of document and each item category has one. */

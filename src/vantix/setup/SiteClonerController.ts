@@ -5,7 +5,6 @@ import { SiteService } from '../api/SiteService'
 /** Sends a pasted JSON description to the service, which sets up the site accordingly. */
 export class SiteClonerController extends Controller {
   inputJson = ''
-  /** The text that last passed `validate`. */
   private validatedText = ''
 
   get jsonValid(): boolean {

@@ -66,7 +66,7 @@ export class PPMMenuDashboardCtrl extends Controller {
     return this.site ? groups.filter(({ items }) => items.length) : []
   }
 
-  /** Searches the name of each site followed by its number. The result is sorted by number. */
+  /** The result is sorted by site number, because the keys of `session.sites` are numbers. */
   filterSites(searchTerm: string): LinkedSite[] {
     const lowerCaseTerm = searchTerm.toLowerCase()
     return Object.values(session.sites ?? {}).filter(({ name, id }) =>

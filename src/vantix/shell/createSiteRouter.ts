@@ -40,10 +40,7 @@ export function createSiteRouter() {
   router.beforeEach(getRedirectAddress)
   router.afterEach((to, from) => to.path !== from.path && closeDialogs())
 
-  /**
-   * Call this when the linked sites are loaded. Redirects if the page can't work on the site in the address. Returns
-   * whether the site is set up.
-   */
+  /** Call this when the user's sites are loaded. Returns whether the open site is set up. */
   async function openSiteAndCheckSetUp(): Promise<boolean> {
     await router.isReady()
     const redirect = getRedirectAddress(router.currentRoute.value)

@@ -11,7 +11,7 @@ import { TaskLookups } from './TaskLookups'
 
 export type View = (typeof PPM)[keyof typeof PPM]
 
-/** Back returns from these views to the schedule list. */
+/** In these views, the Back button returns to the schedule list. */
 const SCHEDULE_SUBVIEWS: View[] = [PPM.ADD, PPM.BREAKDOWN, PPM.UPDATE, PPM.DETAIL, PPM.PENDING]
 
 /** The screen with the tasks and their schedules. Its lists are kept when the person changes the view. */
@@ -43,7 +43,6 @@ export class PPMTaskCtrl extends Controller {
     else if (taskType === 'pending') this.occurrences.filterTasks('OPEN')
   }
 
-  /** If the schedule form has unsaved input, the person is asked before the view changes. */
   async changeView(view: View): Promise<void> {
     if (await confirmLeaving()) this.onClickOption(view)
   }

@@ -63,7 +63,7 @@ export class TaskLookups extends Controller {
     return isGroundStaff() ? getSignedInUser().name : this.findStaff(userId)?.name
   }
 
-  /** Who changes a task and who is assigned, for the service's messages. If `userId` is null, nobody is assigned. */
+  /** The service mentions these people in its messages about the task. If `userId` is null, nobody is assigned. */
   getAuthorAndAssigneeFields(userId?: number | null) {
     const staff = userId === null ? { name: null, phone_no: null } : this.findStaff(userId)
     return { updated_by: getSignedInUser().name, staff_name: staff?.name, staff_ph: staff?.phone_no }

@@ -10,7 +10,6 @@ import type { Asset, Vendor } from '../records/asset'
 import { openAddVendorDialog } from './openAddVendorDialog'
 import { VendorRights } from './VendorRights'
 
-/** The vendors that are linked to one asset. */
 export class AssociateVendorController extends Controller {
   readonly rights = this.addController(new VendorRights())
   readonly linkedVendors = this.addController(

@@ -6,7 +6,6 @@ import type { Location } from '../records/location'
 
 export interface VendorLocation {
   location: Location
-  /** The vendor's assets at this location. */
   assetNames: string[]
 }
 

@@ -13,7 +13,7 @@ const renderVendorInfo = ({ vendor, rights, hasUnsavedEdits, updateVendor }: Ven
   h(RecordInfo, {
     formData: vendor,
     type: FORM_TYPE.VENDOR,
-    // The right to create would also enable the inputs, but a stored vendor needs the right to update.
+    // `RecordInfo` enables inputs if either right is given, but a stored vendor needs the right to update.
     permissions: { ...rights, create: rights.create && rights.update },
     showSaveButton: hasUnsavedEdits,
     onUpdateObject: updateVendor,

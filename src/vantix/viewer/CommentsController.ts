@@ -9,7 +9,7 @@ import { parseStoredList, type StoredList } from '../records/node'
 export interface CommentsProps {
   /** The uuid of the record that the thread belongs to. */
   refUuid: string
-  /** The type of that record: "WO", "ASSET", "LOCATION", "PM" … */
+  /** The type of that record: "WO" (work order), "PM" (maintenance plan), "ASSET" … */
   type: string
 }
 
@@ -27,9 +27,11 @@ export class CommentsController extends Controller {
   /** Which entries are shown: comments ("C"), the history ("H"), or both if this is empty. */
   tag: CommentTag | '' = 'C'
   order: 'asc' | 'desc' = 'desc'
-  /** The new comment that the person is writing. */
   draft = createEmptyDraft()
-  /** The `key` of the input. A new draft gets a new input, so that a late upload of the old one isn't added to it. */
+  /**
+   * The `key` of the input for a new comment. Each new comment gets a new input, so that a late upload for the previous
+   * comment isn't added to the new one.
+   */
   draftNumber = 0
   /** The comments that are being edited, by id. */
   edits: Record<number, CommentDraft> = {}

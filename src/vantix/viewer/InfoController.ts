@@ -23,7 +23,7 @@ export interface InfoProps {
   type: string
   permissions: Rights
   showSaveButton?: boolean
-  /** The asset of a work order, if the host has already loaded it. */
+  /** The asset of a work order, if the parent component has already loaded it. */
   selectedAsset?: AssetDisplay
 }
 
@@ -34,8 +34,8 @@ const ALWAYS_SHOWN_KEY_BY_TYPE: Record<string, string | undefined> = {
 }
 
 /**
- * Passes a change to the host. With `fld`, the host may save it later. Without `fld`, the host must save this change
- * and all earlier ones now.
+ * Passes a change to the parent component. With `fld`, the parent may save the change later. Without `fld`, the parent
+ * must save this change and all earlier ones now.
  */
 export type UpdateObject = (change: Values, fld?: PPMField) => void
 
@@ -78,7 +78,7 @@ export class InfoController extends Controller implements FieldHost {
     return this.formType === FORM_TYPE.WORK_ORDER || this.formType === FORM_TYPE.BREAKDOWN
   }
 
-  /** The fields above the rows of the other fields. The name of an asset is not included: the asset viewer shows it. */
+  /** The fields at the top. An asset has none there, because the asset viewer shows the name itself. */
   get headerKeys(): ('Name' | 'Email')[] {
     if (this.formType === FORM_TYPE.ASSET) return []
     return this.formType === FORM_TYPE.VENDOR ? ['Name', 'Email'] : ['Name']

@@ -17,8 +17,8 @@ export type Edits<T> = { [Key in keyof T]?: T[Key] | null }
 export type SendUpdate<T> = (change: Change<T>) => Promise<ApiReply>
 
 /**
- * Returns whether the change affects a list. `loadLatest` must then load the latest record before the change is saved,
- * because others may have added to the list.
+ * Returns whether the change affects an array. The latest record must then be loaded before the save, because others
+ * may have added to the array.
  */
 export const isListChange = <T extends WithUuid>(record: T, change: Change<T>) =>
   (Object.keys(change) as (keyof T)[]).some((key) => [change[key], record[key]].some(Array.isArray))
@@ -27,8 +27,8 @@ export const isListChange = <T extends WithUuid>(record: T, change: Change<T>) =
 const pendingSaves = new Map<string, Promise<boolean>>()
 
 /**
- * Saves a record field by field, for a viewer. `draft` contains what the person entered until the service has accepted
- * it. Only changed keys are sent, so that other people's changes are kept.
+ * Saves a record field by field. `draft` contains what the person entered until the service has accepted it. Only
+ * changed keys are sent, so that other people's changes are kept.
  *
  *   readonly editor = this.addController(new RecordEditor(location, LocationService.updateLocation))
  */
@@ -36,10 +36,10 @@ export class RecordEditor<T extends WithUuid> extends Controller {
   /** The record as it is stored on the service. This is a copy, so that the caller's record is never changed. */
   record: T
   private draft: Values = {}
-  /** The keys of the draft whose request got no usable response. */
+  /** The keys of edits that must be sent again, for example because no response arrived. */
   private unansweredKeys: string[] = []
   private lastTask: Promise<unknown> = Promise.resolve()
-  /** The save of an earlier viewer of this record, if it is still pending. */
+  /** A save of the same record that was still pending when this editor was created. */
   private readonly previousViewerSave?: Promise<unknown>
 
   constructor(
@@ -48,17 +48,17 @@ export class RecordEditor<T extends WithUuid> extends Controller {
     /** Called after each accepted change, when `record` already contains it. */
     private readonly onSaved?: (change: Change<T>, reply: ApiReply) => void,
     /**
-     * Loads the latest record before a write that sends more than the person's own change, such as a list or the whole
-     * record: `(asset) => findCurrentVersion(asset, AssetsService.getAssetByUuid({ asset_uuid: asset.uuid }))`. Returns
-     * undefined if a change can be sent without it. When called without a change, the record is only reloaded.
+     * Loads the latest record, with `findCurrentVersion`. Needed before a write that sends more than the person's own
+     * change, such as a list or the whole record. For other changes, it can return undefined. `change` is missing when
+     * the screen is reloaded.
      */
     private readonly loadLatest?: (record: T, change?: Change<T>) => Promise<T> | undefined,
-    /** Called after a request without a usable response, to send `unansweredEdits` later. Default: shows an error. */
+    /** Called if no usable response arrived, to send `unansweredEdits` later. Default: shows an error. */
     private readonly retryLater?: (error: unknown) => void,
   ) {
     super()
     this.record = deepCopy(record)
-    // This viewer was opened with the old record, so it must reload after that save.
+    // The given record doesn't contain a save that is still pending, so the screen is reloaded after that save.
     this.previousViewerSave = pendingSaves.get(record.uuid)?.then(reloadScreenData)
   }
 
@@ -86,14 +86,13 @@ export class RecordEditor<T extends WithUuid> extends Controller {
     this.record = deepCopy(record)
   }
 
-  /** If the record has been deleted, it stays on screen, because the failed write has already shown a message. */
+  /** Shows no error if the record has been deleted, because the write that caused this reload has already shown one. */
   override async reloadShownData(): Promise<void> {
     const loadRecord = () => this.loadLatest?.(this.record)?.catch(ignoreOutdatedError)
     const record = await this.getResultIfLatest('read', this.runInTurn(loadRecord))
     if (record) this.setRecordAndKeepEdits(record)
   }
 
-  /** Collects edits without sending them. */
   addEdits(edits: Edits<T>): void {
     Object.assign(this.draft, edits)
     this.unansweredKeys = this.unansweredKeys.filter((key) => !(key in edits))
@@ -115,9 +114,9 @@ export class RecordEditor<T extends WithUuid> extends Controller {
   }
 
   /**
-   * Sends edits that must not be shown before the service has accepted them, such as a status. All keys are sent, or
-   * none if all values are already stored, for example after a double click. Pass a function if the edits depend on the
-   * latest record.
+   * Sends edits that must not be shown before the service has accepted them, such as a status. Either all edits are
+   * sent, or none if all their values are already stored, for example after a double click. Pass a function if the
+   * edits depend on the latest record.
    */
   saveThenShowEdits(edits: Edits<T> | ((record: T) => Edits<T>), sendUpdate = this.sendUpdate): Promise<boolean> {
     const getValues: (record: T) => Values = typeof edits === 'function' ? edits : () => edits
@@ -149,7 +148,7 @@ export class RecordEditor<T extends WithUuid> extends Controller {
     return result
   }
 
-  /** Waits for the save of an earlier viewer, because that would otherwise overwrite this one. */
+  /** Waits for `previousViewerSave`, which could otherwise overwrite the new save. */
   private queueSave(sendSave: () => Promise<boolean>): Promise<boolean> {
     const { uuid } = this.record
     const save = this.runInTurn(async () => {
@@ -157,7 +156,7 @@ export class RecordEditor<T extends WithUuid> extends Controller {
       return sendSave()
     }).finally(() => pendingSaves.get(uuid) === save && pendingSaves.delete(uuid))
     pendingSaves.set(uuid, save)
-    // Makes a save count as pending while it waits for earlier ones. Otherwise its edits would look refused.
+    // Makes a waiting save count as pending. Unsaved edits without a pending save are shown as refused.
     void this.getResultIfLatest('saves', save)
     return save
   }

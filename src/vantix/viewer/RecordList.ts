@@ -22,7 +22,7 @@ export abstract class RecordList<Row, T extends WithUuid> extends Controller {
   /** The open record. Its viewer stays open even if a reload no longer returns its row. */
   private pickedRecord?: T
 
-  /** Returns the record of a row. A row is either the record itself or also contains linked records. */
+  /** Returns the record that a row contains. In some lists, the row itself is the record. */
   abstract getRecord(row: Row): T
 
   get openRow(): Row | undefined {
@@ -56,7 +56,7 @@ export abstract class RecordList<Row, T extends WithUuid> extends Controller {
     this.setOpenRecord(undefined)
   }
 
-  /** Closes the viewer for a new search, unless it has unsaved changes. */
+  /** Call this when the person searches the list. Closes the open record, unless it has unsaved changes. */
   protected closeIfUnchanged(): void {
     if (!hasUnsavedChanges(getVisibleViews())) this.close()
   }
@@ -88,7 +88,7 @@ export abstract class RecordList<Row, T extends WithUuid> extends Controller {
     pages.countRemovedRow()
   }
 
-  /** The screen is in a tab that is not selected, so Back doesn't close its viewer. */
+  /** Whether the list is in a tab that is not selected. The Back button then doesn't close the open record. */
   protected get isInactive(): boolean {
     return false
   }

@@ -1,6 +1,6 @@
 import { LANG } from '@/common/language/texts'
 
-/** The `textField` of `NameAndText` for most records. */
+/** For the prop `textField` of the component `NameAndText`. */
 export const DESCRIPTION_FIELD = {
   key: 'Description',
   label: LANG.DESCRIPTION,

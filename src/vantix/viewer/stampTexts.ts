@@ -3,7 +3,6 @@ import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { resolveEmployee } from '../frame/display'
 
-/** The format of a date with its time in viewers. */
 export const LONG_TIME = 'MMMM DD, YYYY, hh:mm A'
 
 export const formatLongServerTime = (stamp: DateValue) => formatDate(parseServerTime(stamp), LONG_TIME)

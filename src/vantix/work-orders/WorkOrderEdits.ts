@@ -83,7 +83,7 @@ export class WorkOrderEdits extends Controller {
 
   private notifyListsAfterSave(change: Change<WorkOrder>, { data }: ApiReply): void {
     const { record } = this.editor
-    // Uses the service's time, because it is in UTC like the loaded one. The time that we sent is local.
+    // Takes the time from the reply, because it is in UTC, as in loaded records. The time that we sent is local.
     const { updated_at } = (data ?? {}) as Partial<WorkOrder>
     if (updated_at) Object.assign(record, { updated_at, updated_by: this.user.id })
     notifyWorkOrderListeners({ action: change.Status ? 'moved' : 'edited', wo: { ...record } })

@@ -17,9 +17,9 @@ export interface WorkOrderListProps {
   type: WorkOrderKind
   /** `self` limits the list to work orders that are assigned to the signed-in user. */
   viewObject?: { self?: boolean }
-  /** The list is in a tab of the page that is not selected. */
+  /** The page has tabs, and the tab with this list is not selected. */
   isInactive?: boolean
-  /** The person is in another app or browser tab. When they return, the list is reloaded, as after `isInactive`. */
+  /** The person is in another app or browser tab. When they return, the list is reloaded. */
   isAway?: boolean
 }
 
@@ -28,7 +28,6 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
   filter = { ...DEFAULT_FILTER }
   /** The number of work orders for each status. Null while these numbers are loading. */
   counts: Record<string, number> | null = null
-  /** The status by which the shown rows were filtered. */
   shownStatusFilter = DEFAULT_FILTER.Status
   readonly pages = this.addController(
     new Pages<WorkOrderRow, ListSearch>(takePrefetchedOrRequestPage, { append: true, key: ({ wo }) => wo.uuid }),

@@ -15,8 +15,8 @@ const dayChangeCount = ref(0)
 onNewDay(() => dayChangeCount.value++)
 
 /**
- * Returns a text such as "Due in 3 days". If the date has no time, only whole days are compared. Otherwise a work order
- * that is due today would be "10 hours ago".
+ * Returns a text such as "Due in 3 days". A date without a time is compared by whole days, so that a work order that is
+ * due today isn't "10 hours ago".
  */
 export function describeDueDate(due: DueDate): string {
   void dayChangeCount.value

@@ -22,13 +22,13 @@ const getRestrictionStart = (wo: WorkOrder) =>
 // The texts and instructions of a restricted work order can't be edited. Three screens decide in different ways whether
 // a work order is restricted.
 
-/** For the main list of work orders. */
+/** Whether the main list shows the work order as restricted. */
 export const isRestrictedAndDelayed = (wo: WorkOrder) => hasTimeLimit(wo) && Boolean(wo.flag_delay)
 
-/** For the work orders of an asset, a location or a team. */
+/** Whether the lists of an asset, a location or a team show the work order as restricted. */
 export const isPastTimeLimit = (wo: WorkOrder, now = Date.now()) => hasTimeLimit(wo) && getRestrictionStart(wo) < now
 
-/** For the viewer. Returns undefined if the work order has no time limit and isn't delayed. */
+/** The restriction that applies on the work order's own screen. */
 export function getTimeRestriction(wo: WorkOrder, now: number): { enable: boolean; startTime: number } | undefined {
   if (!hasTimeLimit(wo) && !wo.flag_delay) return undefined
   return { enable: Boolean(wo.flag_delay) || isPastTimeLimit(wo, now), startTime: getRestrictionStart(wo) }

@@ -13,7 +13,7 @@ export interface WorkOrderChange {
 
 const listeners = new Set<(change: WorkOrderChange) => unknown>()
 
-/** Calls the listener after each change of a work order on this page. Returns a function that removes the listener. */
+/** Only reports changes that were made on this page, not those of colleagues. */
 export function onWorkOrderChange(listener: (change: WorkOrderChange) => unknown): () => void {
   listeners.add(listener)
   return () => listeners.delete(listener)

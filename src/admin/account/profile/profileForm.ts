@@ -53,7 +53,6 @@ export const createProfileFields = (profile: ProfileForm, hasResidentRole: boole
 
 export type ProfileEdits = Partial<Answers<ReturnType<typeof createProfileFields>>>
 
-/** Merges the changed fields of the form into the record. All other fields are sent back unchanged. */
 export function createProfileBody(profile: ProfileForm, { complaint_notification, ...edits }: ProfileEdits): object {
   const body: ProfileForm = { ...profile, ...edits }
   for (const field of ['phoneNo', 'altPhoneNo'] as const) {

@@ -28,7 +28,6 @@ async function loadOwnerAndLastBill(unit: string): Promise<OwnerAndLastBill> {
   return { ownerDetail, lastBill: ownerDetail && (await loadLastBill(unit)) }
 }
 
-/** The form of a new adjustment, with the owner and the last bill of the chosen unit. */
 export class NewAdjustment extends Controller {
   adjustmentObj: AdjustmentForm = { transactionDate: today(), remarks: '' }
   /** The parts of the amount, only for the person's own calculation. The request contains only the whole amount. */

@@ -18,7 +18,6 @@ export interface BankAccount {
   total_expense?: Amount
 }
 
-/** The society's bank accounts, with their income and expenses. */
 export class BankController extends AdminScreen {
   view: 'read' | 'income' | 'expense' = 'read'
   readonly accounts = this.addController(new LoadedList<BankAccount>(() => DataService.getRequest('bankAccounts')))

@@ -52,7 +52,6 @@ export class BillDashboardController extends AdminScreen {
     this.selectPlanAndLoad('ALL')
   }
 
-  /** Clears the data of the previous plan, ignores its pending replies, and loads the data of the new plan. */
   selectPlanAndLoad(plan: number | 'ALL' = 'ALL'): void {
     this.plan = plan
     for (const controller of [this.ledger, this.slips, this.todayOutstanding, this.todayOutstandingAll])

@@ -65,7 +65,6 @@ export class IncomeExpenseController extends AdminScreen {
     void reloadChartOfAccounts()
   }
 
-  /** Returns the controller of the open section. If the section was open before, its controller is reused. */
   startOrRefreshSection<T extends SectionController>(create: () => T): T {
     const existingSection = this.sectionControllers.get(this.sectionKey) as T | undefined
     const section = existingSection ?? this.addController(create())
@@ -82,7 +81,6 @@ export class IncomeExpenseController extends AdminScreen {
     this.newEntryDates.push(date)
   }
 
-  /** Opens a voucher in a dialog that can print it. */
   async showLedgerTransaction(id: number): Promise<void> {
     const request = getLedgerTransaction(id)
     const reply = await this.getAcceptedReply('voucher', request, {

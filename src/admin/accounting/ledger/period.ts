@@ -30,7 +30,6 @@ export function getDefaultPeriod(accountingPeriod?: AccountingPeriod, now = new 
   }
 }
 
-/** Moves the start or the end if the date is outside the period. Without a date, nothing changes. */
 export const extendPeriodTo = (period: Period, date?: string): Period => {
   const day = getYMD(date)
   return { from: day && day < period.from ? day : period.from, to: day > period.to ? day : period.to }

@@ -18,7 +18,9 @@ export interface UnitStatementRow {
   unit: string
   /** Missing in the row with a unit's totals. */
   cycle?: string
-  /** In the row with a unit's totals, `opening` and `closing` are 0 if no cycle has a bill, and otherwise missing. */
+  /**
+   * The row with a unit's totals has no balances, because they can't be added up. Without bills, its balances are 0.
+   */
   opening?: Amount
   closing?: Amount
   otChargeTotal: number
@@ -27,7 +29,6 @@ export interface UnitStatementRow {
   chargesTotal: Record<string, number>
 }
 
-/** Cycles up to March 2017 are not shown. */
 const LAST_IGNORED_CYCLE = '201703'
 
 function sumCycles(unit: string, cycles: readonly CycleFigures[]): UnitStatementRow {

@@ -41,7 +41,6 @@ export class AdminBillController extends AdminScreen {
     void this.billList.searchLatestMonth()
   }
 
-  /** Creates the controller at the first call. Later calls return the same one, until the person leaves the page. */
   getOrCreateController<T extends Controller>(ControllerClass: new (screen: AdminBillController) => T): T {
     if (!this.lazyControllers.has(ControllerClass))
       this.lazyControllers.set(ControllerClass, this.addController(new ControllerClass(this)))

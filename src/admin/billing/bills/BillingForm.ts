@@ -47,7 +47,6 @@ export class BillingForm extends Controller {
     return Number(this.plan?.custom_bill_config?.settings?.provisional) === 1
   }
 
-  /** Whether the bills are provisional, because the plan requires it or because the person ticked the checkbox. */
   get provisional(): boolean {
     return this.provisionalOnly || this.isProvisionalTicked
   }

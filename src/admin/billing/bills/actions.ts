@@ -14,7 +14,6 @@ interface Action {
 
 const getAvailableActions = (actions: Action[]) => actions.filter(({ isAvailable }) => isAvailable)
 
-/** Each function creates a controller and returns it. The controller's code loads when the function is first called. */
 const createControllerLoaders = (screen: AdminBillController) => ({
   loadIrnController: async () => screen.getOrCreateController((await import('./irn/IrnController')).IrnController),
   loadEditController: async () =>
@@ -70,7 +69,6 @@ export function getPageActions(screen: AdminBillController): Action[] {
   ])
 }
 
-/** The menu of one bill in the list. */
 export function getBillActions(screen: AdminBillController, bill: Bill): Action[] {
   const { rights, sendingController, pdfsController, changesController, deletionController } = screen
   const pdfLabel = bill.url ? LANG.REGENERATE_PDF : LANG.GENERATE_PDF

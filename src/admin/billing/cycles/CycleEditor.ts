@@ -86,7 +86,7 @@ export class CycleEditor extends Controller {
     this.billingCycle = form
   }
 
-  /** Stores the form after a field was changed, and updates the fields that depend on it. */
+  /** Applies a change in the form, and updates the fields that depend on the changed field. */
   updateForm(changedForm: CycleForm): void {
     const previousForm = this.billingCycle
     const form = changedForm.id ? changedForm : updateMonthDates(changedForm, previousForm)
@@ -167,7 +167,6 @@ export class CycleEditor extends Controller {
     this.setAdvConfigPmtTo()
   }
 
-  /** The recommended payment period ends on the bill date. */
   private setAdvConfigPmtTo(): void {
     const form = this.billingCycle
     if (form.pmt_start_date && recommendsPaymentWindow()) form.pmt_end_date = form.bill_date

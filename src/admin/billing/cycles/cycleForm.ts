@@ -11,7 +11,10 @@ import type { Check } from '@/common/ui/inputs/checks'
 import { CYCLE_DATES, CYCLE_JSON_FIELDS, type Cycle } from '@/admin/books/cycle'
 import { findPlan } from '@/admin/books/usablePlans'
 
-/** The periods in `service_cycle`: key, fields of the first and last day, and the error if the last day is missing. */
+/**
+ * The periods for payments and meter readings. Each line has the period's key in `service_cycle`, the form's fields for
+ * the first and the last day, and the error if the last day is missing.
+ */
 const SERVICE_WINDOWS = [
   ['PAYMENT', 'pmt_start_date', 'pmt_end_date', LANG.PAYMENT_START_AND_END_BOTH_DATES_ARE_MANDATORY],
   ['METER', 'mtr_start_date', 'mtr_end_date', LANG.METER_START_AND_END_BOTH_DATES_ARE_MANDATORY],
@@ -19,7 +22,7 @@ const SERVICE_WINDOWS = [
 
 type WindowDates = Partial<Record<(typeof SERVICE_WINDOWS)[number][1 | 2], string>>
 
-/** A cycle without the form's additional fields. A new cycle has no id yet. */
+/** A cycle in the format in which the service stores it. The id is missing until the cycle is first saved. */
 export type SavedCycle = Omit<Cycle, 'id'> & { id?: number }
 
 /** `cycle` has the format of a month input, "YYYY-MM". */
@@ -111,7 +114,6 @@ function createPeriodChecks(form: CycleForm): Check[] {
   ]
 }
 
-/** The period and the bill dates are only checked for a new cycle. */
 export const createCycleChecks = (form: CycleForm): Check[] => [
   [globalCons.multipleBillType && !form.bill_type, LANG.SELECT_BILL_PLAN, 'bill_type'],
   ...(form.id ? [] : createPeriodChecks(form)),

@@ -22,7 +22,6 @@ const HEADINGS = {
   settings: LANG.SETTINGS,
 }
 
-/** The bill plans: their charges, their units and their settings. */
 export class BillTypeController extends AdminScreen {
   tab: 'plans' | 'units' = 'plans'
   readonly page: ViewStack<keyof typeof HEADINGS> = this.addController(
@@ -34,7 +33,9 @@ export class BillTypeController extends AdminScreen {
   readonly plansByUnit = this.addController(new PlansByUnit())
   readonly settings = this.addController(new PlanSettingsEditor())
 
-  /** Why the plans or their charges could not be loaded. Without the charges, the plans would seem to have none. */
+  /**
+   * Why the plans or the charges could not be loaded. Without the charges, the list would show plans that seem empty.
+   */
   get failure(): string | undefined {
     return globalCons.bill_types || globalCons.bill_type ? charges.failure : LANG.COULD_NOT_LOAD
   }
@@ -56,7 +57,9 @@ export class BillTypeController extends AdminScreen {
     for (const lookUp of [cycles, taxes]) void ignoreFailure<unknown>(lookUp.load())
   }
 
-  /** Reloads the plans and the charges. If a charge were missing in the list, saving a plan would remove its code. */
+  /**
+   * Reloads the plans, and the list of charges, because saving a plan removes charges that are missing in this list.
+   */
   async getBillType(): Promise<void> {
     await this.getResultIfLatest(
       'plans',

@@ -37,7 +37,6 @@ export class PlanEditor extends Controller {
       .sort((one, other) => one.id - other.id)
   }
 
-  /** The error if a different plan already has the entered name. */
   get billNameExist(): string | undefined {
     const { id, name = '' } = this.billTypeObj
     const hasSameName = (plan: Plan) => !isSameId(plan.id, id) && plan.name?.toLowerCase() === name.toLowerCase()

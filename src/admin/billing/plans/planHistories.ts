@@ -10,7 +10,6 @@ import { charges } from '@/admin/books/charge'
 import { parseUnitNumbers } from './mapping/UnitMapping'
 import { PLAN_TYPES } from './PlanEditor'
 
-/** Returns the names of the charges with these codes. Codes for which there is no charge are left out. */
 export function formatChargeNames(codes: unknown): string {
   const getChargeName = (code: unknown) =>
     charges.rows.find((charge) => String(charge.code) === String(code))?.name ?? []

@@ -9,7 +9,6 @@ export const PREVIEW_PATH = 'v2/generatePreviewBillsByUsers'
 
 export const validatePreview = (selection: MonthSelection) => validateForm([createMonthCheck(selection)])
 
-/** Opens the month's bills. With a report type other than "Summary", it opens the dues for each charge. */
 export function getBillSummaryV2(selection: MonthSelection, report_type = 'Summary'): void {
   if (!validateForm([createMonthCheck(selection)])) return
   const path = report_type === 'Summary' ? 'getBillsByBillingMonthv2' : 'chargewiseduebybillingmonth'

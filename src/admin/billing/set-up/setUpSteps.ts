@@ -13,7 +13,6 @@ const STEPS = [
   [LANG.GENERATE_BILL, WIZARD_ROUTE, 'step7'],
 ] as const
 
-/** The steps of a new set-up. Only the first one is active. */
 export const generateBillSteps = (): SetUpStep[] =>
   STEPS.map(([title, url, view], at) => ({
     id: String(at + 1),

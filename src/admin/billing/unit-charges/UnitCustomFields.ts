@@ -33,7 +33,7 @@ export class UnitCustomFields extends Controller {
     return getCustomFieldsCache(this.type).value ?? []
   }
 
-  /** Loads the fields early. The list works without them, so a failure is only shown when the dialog opens. */
+  /** Loads the fields early. A failure is ignored here, because `openCutomField` tries again and shows the reason. */
   override start(): void {
     void Promise.allSettled([getCustomFieldsCache(this.type).load()])
   }

@@ -27,7 +27,6 @@ export function parseMemberIds(reply: MembershipReply | undefined): number[] | u
   return getRowsIfList(parsedMembers?.user_ids)?.map(Number)
 }
 
-/** Loads the current members for a request that depends on them. Throws an error if they can't be loaded. */
 export async function loadCurrentMemberIds(groupId: number): Promise<number[]> {
   const ids = parseMemberIds(await loadOrThrow(loadMembership(groupId)))
   if (!ids) throw new UserFacingError(`${userGroups.getName(groupId)}: ${LANG.COULD_NOT_LOAD}`)

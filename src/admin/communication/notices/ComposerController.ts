@@ -37,7 +37,6 @@ export const NOTICE_WRITE_OPTIONS = {
 
 export const deleteStoredVideo = (url: string) => ignoreFailure(DataService.postRequest('deleteVideo', { url }))
 
-/** Asks before the app deletes what the person has written or uploaded. */
 export const confirmErasing = (question: string) =>
   openPrompt({ heading: LANG.TITLE_WAR, lines: [question], isDangerous: true })
 
@@ -130,7 +129,6 @@ export class ComposerController extends Controller {
     Object.assign(this.noticeObj, clearedFields, { mode })
   }
 
-  /** Returns whether the service has accepted the notice. */
   async addNotice(): Promise<boolean> {
     const { noticeObj: form, recipients } = this
     const hasRecipients = recipients.recipientCount + recipients.selection.groups.length > 0

@@ -61,7 +61,6 @@ export class DashboardNoticeController extends AdminScreen {
     return this.btn === ACTIVE_NOW || (this.isReadOnly && INFORMATION_CATEGORIES.includes(this.btn))
   }
 
-  /** The categories that a new record on this screen can have. */
   get addableCategories(): string[] {
     return this.tabs.filter((tab) => tab !== ALL_NEWS && tab !== ACTIVE_NOW)
   }

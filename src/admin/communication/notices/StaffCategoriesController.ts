@@ -12,7 +12,7 @@ export const facilityCategories = createLookUp<Constant>('facilityCategories', (
   DataService.getRequest(DataService.addSociety('constant'), { type: STAFF_CATEGORY_TYPE }),
 )
 
-/** The categories of facility staff, for grouping the notices that describe the management and facility team. */
+/** The categories of facility staff. A notice about the management and facility team can belong to one of them. */
 export class StaffCategoriesController extends Controller {
   override start(): void {
     void this.getResultIfLatest('categories', facilityCategories.reload())

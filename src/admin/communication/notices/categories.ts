@@ -27,7 +27,7 @@ export const ADVERTISEMENT_CATEGORIES = ['FOOTER', 'SCREEN']
 
 export const getCategory = (name = '') => CATEGORIES.get(name) ?? NOTICE
 
-/** The label begins with a capital letter, because some labels are written in lower case. */
+/** Capitalises the first letter, because some labels are written in lower case. */
 export const getCategoryLabel = (name?: string) => getCategory(name).label.replace(/^./, (first) => first.toUpperCase())
 
 export const getCategoryChoiceLabel = (name: string) => getCategory(name).choiceLabel ?? getCategoryLabel(name)

@@ -3,7 +3,6 @@ import { isAdvertisement } from './categories'
 import type { DashboardNoticeController } from './DashboardNoticeController'
 import { isInformationEntry, isPublished, type NoticeRow } from './noticeRecord'
 
-/** The actions that this screen offers for a notice, in the list and when the notice is open. */
 export function getAvailableActions(screen: DashboardNoticeController, row: NoticeRow) {
   const actions = [
     { label: LANG.EDIT, run: screen.edit, isAvailable: true },

@@ -32,7 +32,7 @@ export interface NoticeForm {
   fileUrl: string[]
   video_urls: string[]
   videoName?: string
-  /** Whether this is an information entry. Such a notice has `lines` and a staff category, but no formatted text. */
+  /** Whether this is an information entry: a notice with `lines` and a `group` instead of formatted text. */
   isInformation: boolean
   lines: string
   group?: string

@@ -7,7 +7,7 @@ import { parseAddresses } from '@/admin/shell/notices/parseAddresses'
 import type { Notice } from '@/admin/shell/notices/NoticesController'
 import { getCategory } from './categories'
 
-/** The `type` of a record that was written with the information form. */
+/** The `type` of a notice that consists of plain lines instead of formatted text. */
 export const INFORMATION_ENTRY = 2
 
 export interface NoticeRow extends Notice {
@@ -19,7 +19,7 @@ export interface NoticeRow extends Notice {
   /** The recipients, as a list or as JSON text. Without recipients, the notice is for the whole site. */
   user_ids?: unknown
   type?: number | string | null
-  /** The structured body of an information entry. */
+  /** The content of an information entry. `parseInformation` reads it. */
   data?: unknown
   order?: number | string | null
   videoName?: unknown
@@ -71,7 +71,7 @@ export const getRecipientCount = ({ user_ids }: NoticeRow) => new Set(parseTexts
 
 export const formatNoticeDate = ({ created_at }: NoticeRow) => formatServerDate(created_at)
 
-/** What the form for information entries stores in the notice's field `data`. */
+/** The content of an information entry, which is a notice that consists of plain lines. */
 export interface Information {
   /** The name of a staff category. */
   group?: string

@@ -114,7 +114,6 @@ export class NotificationDetailsController extends AdminScreen {
     )
   }
 
-  /** Loads the record. If that fails, shows the reason and opens `listPath`, the screen that lists such records. */
   private async loadRecordOrOpenList<Reply, Found>(
     request: Promise<Reply>,
     getRecord: (reply: Reply) => Found,

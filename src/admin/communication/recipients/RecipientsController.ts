@@ -7,7 +7,6 @@ import { chooseFromList } from '@/common/ui/dialogs/choose'
 import { loadCurrentMemberIds, loadMembership, parseMemberIds, userGroups } from '../groups/userGroups'
 import { getSelectedUnits, createEmptySelection, type Recipients } from './recipients'
 
-/** The recipients that the person chooses in `RecipientPicker`. */
 export class RecipientsController extends Controller {
   selection: Recipients = createEmptySelection()
   /** The member ids of each group. A group is missing here if its members could not be loaded. */
@@ -38,13 +37,15 @@ export class RecipientsController extends Controller {
     this.selection = createEmptySelection()
   }
 
-  /** Loads the groups and their members. Forms without a field for groups don't need them. */
   async getGroups(): Promise<void> {
     const groups = await this.getResultIfLatest('groups', ignoreFailure(userGroups.load()))
     await Promise.all(groups?.map(({ id }) => this.loadGroupMembers(id)) ?? [])
   }
 
-  /** Loads the members of the chosen groups again, because people join and leave. An id can occur twice. */
+  /**
+   * Loads the members of the chosen groups again, because people join and leave. The result contains a user's id twice
+   * if the user is in two groups.
+   */
   async loadUserIds(): Promise<number[]> {
     const { selection } = this
     await Promise.all(selection.groups.map(async (id) => (this.allGroups[id] = await loadCurrentMemberIds(id))))

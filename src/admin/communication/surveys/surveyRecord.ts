@@ -28,7 +28,7 @@ export interface Question {
   id: number
   question?: string
   answer_master_id?: number | null
-  /** The question's own options, as JSON text. */
+  /** The options, as JSON text. If there are none, the question has the options of its answer type. */
   answer?: unknown
 }
 
@@ -40,7 +40,6 @@ export interface StoredAnswer {
 /** The answers by question id. */
 export type Answers = Record<number, Choice['value'] | undefined>
 
-/** A survey is also open on its first day and on its last day. */
 export function isOpenOn({ start_date, close_date }: Survey, day: string): boolean {
   const [start, close] = [start_date, close_date].map((date) => getYMD(date))
   return Boolean(start && start <= day && (!close || close >= day))

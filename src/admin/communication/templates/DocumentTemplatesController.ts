@@ -32,7 +32,10 @@ export class DocumentTemplatesController extends Controller {
     super()
   }
 
-  /** A plan's row is left out if its template isn't in the type's list. The serial numbers then have a gap. */
+  /**
+   * Leaves out a plan if its template isn't in the list of templates of this document type. The serial numbers then
+   * have a gap.
+   */
   get rows(): MappedRow[] {
     return this.linksOfType.flatMap(({ action, template_id: id }, at) => {
       const template = this.templateLists.findTemplate(this.type, id)

@@ -59,7 +59,7 @@ export class EditTemplateController extends AdminScreen {
     await this.templateLists.getTemplatesByType(type, true)
   }
 
-  /** Selects this template as the one that the society uses for its type. */
+  /** Makes this the template that the society uses for the template's type, such as SMS. */
   async mapTemplate({ id }: StoredTemplate): Promise<void> {
     const selectTemplate = () => TemplateService.mapTemplate(id)
     if (await this.sendWrite(`select ${id}`, selectTemplate, { successText: LANG.TEMPLATE_MAPPED }))

@@ -30,7 +30,7 @@ export const PLAN_PURPOSES = [
   { action: 'BILL_DUE_EMAIL', type: 'Email', label: `${LANG.DUE_REMINDER}: ${LANG.EMAIL}` },
 ] as const
 
-/** For each type of payment document, the `sub_action` under which the service stores which template a plan uses. */
+/** The `sub_action` of a `PaymentTemplateLink`, for each type of payment document. */
 export const SUB_ACTION_BY_DOCUMENT_TYPE = {
   PAYMENT_RECEIPT_FORMAT: 'PAYMENT',
   DEBIT_CREDIT: 'DEBIT_CREDIT',

@@ -26,7 +26,6 @@ export class FamilyMemberController extends UnitScreen {
     return isResidentRole(this.loggedinUser)
   }
 
-  /** Residents may always edit their own family. Staff need the right to update units. */
   get canEditMembers(): boolean {
     return this.isOwnFamily || this.rights.update
   }
@@ -42,7 +41,6 @@ export class FamilyMemberController extends UnitScreen {
     if (resident) await this.members.load()
   }
 
-  /** Opens the dialog for the given member, or for a new one. */
   async edit(member?: Member): Promise<void> {
     if (!validateForm([[!this.isOwnFamily && !this.selectedUnit, LANG.PLEASE_SELECT_RESIDENT, 'resident']])) return
     this.memberForm.startEditing(member ?? { resident_id: this.selectedUnit })

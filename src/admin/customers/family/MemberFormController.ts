@@ -53,7 +53,7 @@ export class MemberFormController extends Controller {
     return this.isPending(`save ${this.storedMember.id}`)
   }
 
-  /** Adds a member or saves changes. First reloads the family, because a colleague may have changed it. */
+  /** Adds a member or saves changes. First reloads the family, because somebody else may have changed it. */
   async addMember(loadFamilyAndRole: () => Promise<FamilyAndRole>): Promise<boolean> {
     if (!this.validateMember()) return false
     const { id } = this.storedMember
@@ -92,7 +92,6 @@ export class MemberFormController extends Controller {
     return isComplete && validateContact(this.newUser, this.storedMember)
   }
 
-  /** Uploads the photo first. If the service refuses it, the member is not saved, and the refusal is returned. */
   private async saveMember({ memberRoleId, members }: FamilyAndRole): Promise<ApiReply> {
     const { storedMember, newUser } = this
     const member = storedMember.id

@@ -61,7 +61,6 @@ export class NamesController extends Controller {
     super()
   }
 
-  /** Opens the dialog for the given name, or for a new one. */
   async openNameDialog(row?: NamedRecord): Promise<void> {
     const { label } = this.listSettings
     const hint = mustMatchPattern(row) ? LANG.LETTERS_DIGITS_AND_HYPHENS : undefined

@@ -24,7 +24,6 @@ interface RemarkForm {
 /** Adds a remark to a unit. If the unit already has a remark in the chosen category, changes that one instead. */
 export class RemarkEditor extends Controller implements Editor {
   form: RemarkForm
-  /** The remark that the unit already has in the chosen category. */
   private existingRemark?: UnitRemark
   private existingRemarkRequest?: Promise<void>
 

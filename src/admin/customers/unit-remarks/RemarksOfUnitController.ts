@@ -8,7 +8,6 @@ import { openEditorDialog } from '@/admin/blocks/openEditor'
 import type { UnitRemark } from './openUnitRemarks'
 import { RemarkEditor, type RemarkedUnit } from './RemarkEditor'
 
-/** Manages the remarks that administrators write about one unit. */
 export class RemarksOfUnitController extends Controller {
   readonly userUnitRemarks = this.addController(new LoadedRecord(this.getUnitRemarks, getRowsIfList<UnitRemark>))
 

@@ -6,7 +6,6 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { remarkCategories } from './remarkCategories'
 
-/** Manages the categories for remarks about units. */
 export class UnitRemarkController extends AdminScreen {
   override start(): void {
     this.getUnitRemarksCategory()

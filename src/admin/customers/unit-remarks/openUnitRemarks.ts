@@ -13,7 +13,6 @@ export interface UnitRemark {
   category?: { id: number; name?: string } | null
 }
 
-/** Shows the remarks about a unit, or a message that there are none. */
 export async function openUnitRemarks(heading: string, flat_no: string | null | undefined): Promise<void> {
   if (!flat_no) return
   const reply = await DataService.postRequest<ApiReply<UnitRemark[]>>('unitremarks', { flat_no })

@@ -38,7 +38,7 @@ export class AdminUserController extends UnitScreen {
 
   override start(): void {
     void flatCategories.reload()
-    // Watches the view, because other screens can also open one of these views.
+    // Other screens can also open a view of this screen, so `prepareView` runs whenever the view changes.
     this.onEnd(watch(() => this.page.view, this.prepareView, { immediate: true, flush: 'sync' }))
   }
 

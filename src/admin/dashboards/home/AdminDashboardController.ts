@@ -16,7 +16,6 @@ import { DashboardViewer } from './dashboards/DashboardViewer'
 import type { HomeView } from './homeView'
 import { OccupancyController } from './operations/occupancy/OccupancyController'
 
-/** The home screen of the administration. Each part of the screen has its own controller. */
 export class AdminDashboardController extends AdminScreen {
   /** `view` is missing until the home screen knows which view to open, or until the person chooses a view. */
   readonly page: { view?: HomeView } = {}
@@ -93,7 +92,7 @@ export class AdminDashboardController extends AdminScreen {
     await this.changeUrl('complaint')
   }
 
-  /** When the complaint console opens, it lists the complaints of this status and selects its tile. */
+  /** Stores the status whose complaints the complaint console lists when it opens. */
   setRSWithComplaintStatus(status: string): void {
     valuesForNextScreen.store('complaintStatus', status)
   }

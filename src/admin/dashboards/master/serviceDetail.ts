@@ -8,7 +8,7 @@ export interface DetailRow {
   whom_to_meet?: unknown
   tower?: unknown
   created_at?: string
-  /** The page of the asset. Only planned tasks have one. */
+  /** The name of an HTML file about the asset. Only planned maintenance tasks have this field. */
   asset_page?: string
 }
 

@@ -32,7 +32,7 @@ export interface Band {
   c: string
 }
 
-/** The number or amount of one society, with the band (a range with a colour) to which it belongs. */
+/** A service's number in one society, such as 5 open complaints, with its band (a range with a colour). */
 export interface SocietyFigure extends Band {
   society_id: number
   society_name: string
@@ -49,7 +49,7 @@ export interface ServiceFigures {
 
 export type Figures = Partial<Record<Service, ServiceFigures>>
 
-/** Whether the data contains a known service. Empty data is valid too, because a company may compare no services. */
+/** Whether the data contains a known service. Empty data is valid too, because a company may have no services. */
 export const isFiguresRecord = (data: object) =>
   !Object.keys(data).length || Object.keys(servicesNameMap).some((service) => service in data)
 

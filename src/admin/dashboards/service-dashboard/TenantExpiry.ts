@@ -6,8 +6,8 @@ import { isSuccess, parseListReply } from '@/common/http/reply'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
 /**
- * Prevents the reminder from appearing whenever a dashboard is opened. Each load of the person's rights creates a new
- * object `MOD`, which is added here when the reminder is loaded. So the reminder appears once after each load.
+ * The rights (`MOD`) for which the reminder was already loaded. Each load of the person's rights creates a new object.
+ * So the reminder appears once after each load, and not whenever a dashboard is opened.
  */
 const rightsWithReminder = new WeakSet<object>()
 

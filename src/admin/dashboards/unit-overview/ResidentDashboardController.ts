@@ -79,7 +79,6 @@ export class ResidentDashboardController extends AdminScreen {
       : getPictureAddress(value?.image_src)
   }
 
-  /** The plans that the ledger offers: the unit's own plans, or all plans if the unit's plans could not be loaded. */
   get plans() {
     return this.unitPlans.failure ? getUsablePlans() : this.unitPlans.plans
   }

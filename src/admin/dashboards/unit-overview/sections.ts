@@ -28,12 +28,11 @@ export interface Section<Row = object> {
   request: (unit: UnitKey) => Promise<unknown>
   columns: readonly Column<Row>[]
   empty: string
-  /** Only the newest rows are requested. */
   showsLatestOnly?: true
   onOpen?: (row: Row) => unknown
 }
 
-/** Only for TypeScript: checks a section with its own row type, and returns it with the type of all sections. */
+/** Only for TypeScript: checks a section with its own row type, and returns it as a general `Section`. */
 const toGenericSection = <Row>(entry: Section<Row>) => entry as unknown as Section
 
 export const LATEST_ROWS_QUERY = { per_page: 20, page_no: 1 }

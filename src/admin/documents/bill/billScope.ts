@@ -63,8 +63,8 @@ const FORMAT_HELPERS = {
   getGSTFlag,
   getGST: (net: Amount, percent: Amount) =>
     parseAmount(net) ? (parseAmount(net) * parseAmount(percent)) / 100 : undefined,
-  // Bill formats call this function for each line to calculate `taxObj`. Here, `taxObj` is already calculated, so the
-  // function does nothing.
+  // The HTML of a bill format calls this function for each line to calculate `taxObj`. Here, `taxObj` is already
+  // calculated, so the function does nothing.
   calculateGST: () => undefined,
   parseFloat: stringToFloat,
   parseToFixed: (value: Amount) => formatMoney(value, { grouped: false }),

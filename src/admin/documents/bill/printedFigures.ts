@@ -35,7 +35,10 @@ function formatAmountInWords(total: number): string {
   return rounded < 0 ? `${words} (in your favour)` : words
 }
 
-/** Bill formats read these values as `printed`. Such formats work for any society, because they need no charge ids. */
+/**
+ * The HTML of a bill format can show these values, for example `{{printed.payable}}`. A format that uses only these
+ * values works for any society, because it needs no charge ids.
+ */
 export function createPrintedFigures(bill: PreparedBill, charges: readonly Charge[]) {
   const lines = createPrintedLines(bill, charges)
   const taxes = Object.entries(TAX_NAMES).map(([part, name]) => ({
@@ -50,7 +53,7 @@ export function createPrintedFigures(bill: PreparedBill, charges: readonly Charg
     taxes: taxes.filter((tax) => tax.amount),
     current,
     previous,
-    /** The rest of the payable amount. It is printed, so that the sums always add up. */
+    /** The payable amount minus `current` and `previous`. It is printed, so that the sums always add up. */
     adjusted: sumAmounts([payable, -current, -previous]),
     payable,
     inWords: formatAmountInWords(payable),

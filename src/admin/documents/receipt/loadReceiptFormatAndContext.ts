@@ -19,7 +19,7 @@ export interface ReceiptFormatAndContext {
 
 /**
  * Finds the owner on the day of the payment. If the unit was sold after that day, `owner` is a later owner. Then the
- * name comes from the sale, and the later owner's phone number is left out.
+ * name comes from the record of the sale, which names the seller, and the later owner's phone number is left out.
  */
 function findPayer(
   { transaction_date_time }: Payment,

@@ -58,7 +58,6 @@ export class BookingController extends AdminScreen {
     await this.allLocation.load()
   }
 
-  /** Opens the form for the given facility, or for a new one. */
   editFacility(facility?: Facility): void {
     this.facilityForm.resetForm(facility)
     this.page.show(facility ? 'update' : 'create')

@@ -28,7 +28,7 @@ export interface Facility {
   no_availability_days?: ClosedDate[]
   rules?: BookingRules
   data?: { rates?: { method?: string; rate?: Amount } }
-  /** Older fields that no form edits. They stay JSON texts, as the service sent them. */
+  /** `availability_days` and `availability_slot` are older fields that no form edits. They stay JSON texts. */
   availability_days?: string | null
   availability_slot?: string | null
   image?: string[]

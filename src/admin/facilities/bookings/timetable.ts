@@ -40,7 +40,7 @@ export function parseTimetable(data: unknown): Timetable | undefined {
 
 export const getOpenDays = (slot: Timetable = {}) => Object.entries(slot).filter(([, { avl }]) => avl)
 
-/** Returns the hours in which the facility can be booked on a weekday. */
+/** Returns the hours in which the facility can be booked on the given day of the week. */
 export const dayfilter = (slot: Timetable | undefined, day: number) => (slot?.[day]?.avl ? slot[day].hrs : [])
 
 export const showslot = ({ from, to }: Hours) => `${from}-${to}`
@@ -56,7 +56,10 @@ export const checkHr = (slot?: Timetable) =>
     hrs.length ? hrs.flatMap((row) => hrErrorCheck(day, row)) : [`${days[day]} : ${LANG.TIME_SLOTS_NOT_FOUND}`],
   )
 
-/** Returns the next time slot, with the length of `previousHours`. `checkHr` reports slots that end after midnight. */
+/**
+ * Returns the next time slot, with the length of `previousHours`. If this slot ends after midnight, `checkHr` returns
+ * an error.
+ */
 export function getNextTimeSlot(previousHours?: Hours): Hours {
   if (!previousHours?.from || !previousHours.to) return {}
   const toMinutes = (time: string) => Number(time.slice(0, 2)) * 60 + Number(time.slice(3, 5))

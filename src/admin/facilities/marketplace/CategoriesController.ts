@@ -111,7 +111,7 @@ export class CategoriesController extends Controller {
   }
 }
 
-/** Sorts `rows` in the same way as `orderedCategories`. Categories that a colleague has added since come last. */
+/** Sorts `rows` in the order of `orderedCategories`. New categories that a colleague has added come last. */
 function sortInOrderOf(orderedCategories: readonly Category[], rows: readonly Category[]): Category[] {
   const positions = new Map(orderedCategories.map(({ uuid }, at) => [uuid, at]))
   const getPosition = ({ uuid }: Category) => positions.get(uuid) ?? orderedCategories.length

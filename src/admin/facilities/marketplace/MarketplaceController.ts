@@ -14,7 +14,6 @@ import { OffersController } from './offers/OffersController'
 
 export type Tab = 'dashboard' | 'category' | 'user'
 
-/** The society's marketplace: its categories, the offers of the selected category, and the people who use it. */
 export class MarketplaceController extends AdminScreen {
   showtab: Tab = 'dashboard'
   categoryName?: Category

@@ -35,7 +35,6 @@ export interface Offer {
   block_by?: unknown
 }
 
-/** The category whose offers are shown, and its market. */
 export interface MarketCategory {
   market: Market
   category: Category

@@ -41,7 +41,6 @@ export class AdminComplaintController extends SearchableComplaintsController {
     return createAdminColumns(this.searchingObj?.kind === 'Common')
   }
 
-  /** Counts only the complaints that are loaded. Each status that occurs among them gets a chip. */
   get loadedStatusChips() {
     const counts = Object.fromEntries(this.data.map(({ status }) => [status, countWithStatus(this.data, status)]))
     return getOrderedStatuses(counts, this.shell.society.society_const)

@@ -27,7 +27,6 @@ export class ComplaintLookUpsController extends AdminScreen {
   commonArea: Area[] = []
   /** Staff types by id. */
   stfType: Names = {}
-  /** Undefined until the service has returned the counts. */
   count?: CountByStatus
 
   override start(): void {

@@ -28,7 +28,6 @@ export interface ComplaintSearch extends Search {
 export interface ListRequest {
   path: string
   query?: Query
-  /** The service returns the list in pages. */
   isPaged?: boolean
 }
 

@@ -16,7 +16,7 @@ export const createResidentColumns = (getStatus: (row: Complaint) => string): Co
   CHARGES_COLUMN,
 ]
 
-/** For short lists, such as the complaints that a staff member has to handle. */
+/** For lists in dialogs, which have room for only a few columns. */
 export const SHORT_COMPLAINT_COLUMNS: Column<Complaint>[] = [
   { key: 'com_no', label: LANG.COMPLAINT_NO },
   { key: 'unit', label: LANG.UNIT_NO, text: getComplaintPlace },

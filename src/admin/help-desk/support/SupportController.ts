@@ -43,8 +43,8 @@ interface TicketForm {
 }
 
 /**
- * The society's tickets at the support desk of the software's operator, and the phone number and email address at which
- * this desk reaches the society.
+ * The society's tickets at the support desk of this software. The desk reaches the society at the phone number and
+ * email address in `cmsUser`.
  */
 export class SupportController extends AdminScreen {
   complaintStatus = 'Open'

@@ -25,7 +25,7 @@ export interface BulkFlags {
 
 const LOCK_SECONDS = 120
 
-/** If no unit was chosen, `flat_no` contains the tower or cluster, because the service reads this field first. */
+/** Without a unit, both fields contain the tower or cluster. The service reads `flat_no` before `flat_no_like`. */
 const createBulkActionBody = (bill_type: number, units: UnitChoice, flags: BulkFlags) => ({
   strategy: 'outstanding',
   bill_type,

@@ -21,7 +21,6 @@ import { UnitMeter } from '../UnitMeter'
 import { ReadingEntryController } from './ReadingEntryController'
 import { createExportQuery, getInitialSearch, getData, type ReadingInputs, type ReadingSearch } from './readingSearch'
 
-/** Searches, exports and deletes meter readings. The screen also has a form for new readings and an import. */
 export class AdminReadingController extends AdminScreen {
   readonly page = this.addController(new ViewStack(this.shell, { read: LANG.SEARCH_READING, create: LANG.ADD_READING }))
   readonly readingPages = this.addController(new Pages<MeterReading, ReadingSearch>(getData, { size: 20 }))

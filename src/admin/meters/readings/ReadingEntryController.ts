@@ -50,8 +50,8 @@ export class ReadingEntryController extends Controller {
   }
 
   /**
-   * Some meters don't count power from the generator (DG). Their DG register stays at 0, so it can be left empty. After
-   * a meter change, both registers are required, because every new meter starts at 0.
+   * Some meters don't count power from the generator (DG). Their DG register always stays at 0, so it can be left
+   * empty. On a new meter, a register at 0 may still be in use, so both registers are required after a meter change.
    */
   isReadingRequired(register: 'grid' | 'dg'): boolean {
     const previousReading = this.previousReading.value

@@ -15,7 +15,7 @@ import { addFieldsToRows } from '../meterReplies'
 export interface ReadingInputs {
   Unit?: string
   Meter?: number
-  /** The beginning of the unit numbers, for example a tower. */
+  /** The beginning of the unit numbers, for example "A-" for all units in tower A. */
   Text?: string
   From?: string
   To?: string

@@ -16,7 +16,7 @@ import { UnitMeter } from '../UnitMeter'
 import { HistoryController } from './HistoryController'
 import { MeterFormController } from './MeterFormController'
 
-/** Finds a unit's meter. The person can then edit it or switch its power. Other actions change many meters at once. */
+/** Finds a unit's meter, to edit it or to switch its power. The screen can also change many meters at once. */
 export class MeterChangeController extends AdminScreen {
   searchedMeter?: MeterKey
   readonly page = this.addController(
@@ -96,8 +96,8 @@ export class MeterChangeController extends AdminScreen {
   }
 
   /**
-   * If the person has left the form before the response arrives, another meter may be on screen. It stays there,
-   * because the person may be about to switch its power.
+   * Shows the saved meter, unless the person has left the form during the save. Then the meter on screen stays, because
+   * the person may be about to switch its power.
    */
   private onMeterSaved(meter: MeterKey, isLatestForm: boolean): void {
     if (isLatestForm && this.page.view !== 'read') {

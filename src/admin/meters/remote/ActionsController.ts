@@ -20,8 +20,8 @@ interface LiveStatus {
 const POLL_INTERVAL_MS = 20_000
 const MAX_POLLS_PER_ACTION = 10
 /**
- * The app counts the "in progress" replies for all actions together. The action whose reply reaches this limit is no
- * longer polled. Polling continues for the other actions.
+ * When all actions together have received this many "in progress" replies, the app stops polling the action that
+ * received the last of them. Polling continues for the other actions.
  */
 const MAX_UNFINISHED_REPLIES = 20
 
@@ -32,7 +32,7 @@ const STATUS_CHECK_PATHS: Record<string, ((id: number) => string) | undefined> =
   SEND_TOKEN: (id) => encodedPath`meteraction/updateaction?meter_action_id=${id}`,
 }
 
-/** The log of actions that were requested from meter vendors. The person can follow an action to its end. */
+/** The log of actions that were requested from meter vendors. The app can poll the status of chosen actions. */
 export class ActionsController extends Controller {
   /** The followed actions by id. `polls` counts the requests for their status. */
   readonly timeoutvar = new Map<number, { action: MeterAction; polls: number }>()

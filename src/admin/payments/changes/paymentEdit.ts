@@ -72,7 +72,7 @@ export function setPaymentEditData({ payment, isParked, userLastBills, allPaymen
   }
 }
 
-/** A debit or credit note has no cheque details, so there is nothing to check. */
+/** Checks the cheque or transaction details. Debit and credit notes have none. */
 export function createEditChecks({ mode, o_number, o_bank, o_date }: PaymentEdit, isParked = false): Check[] {
   if (isDebitOrCreditNoteMode(mode)) return []
   const needsAllDetails = needsBankDetailsBySetting(mode) || isChequeOrDD(mode)
@@ -102,8 +102,8 @@ function getFieldsForPaymentMode(mode: string, isParked?: boolean): object {
 }
 
 /**
- * Bills can be chosen if the payment already has a list of bills. A debit or credit note without a bill also has such a
- * list, because the list contains a placeholder with the customer.
+ * Bills can be chosen if the payment was stored with a list of bills. This includes debit and credit notes without a
+ * bill, because their list contains a record with only the customer.
  */
 export const canSettleBills = ({ data }: Payment) => Object.keys(data?.bill ?? []).length > 0
 
@@ -143,8 +143,8 @@ export function setPaymentEditDataForPost(editData: EditData, edit: PaymentEdit)
   const chosenBills = getChosenBillsOfPlan(editData, edit)
   const bills = isDebitOrCreditNoteMode(mode) ? parseFirstBillData(chosenBills) : chosenBills
   const billdata = bills.length || !isDebitOrCreditNoteMode(mode) ? bills : getCustomerPlaceholders(payment)
-  // `accounts` may not contain the stored account, because a charge was used as the account or because the account is
-  // no longer offered. So the stored account is searched too.
+  // The stored account is added to the list, because `accounts` may not contain it. It may no longer be offered, or it
+  // was created from a charge.
   const account = [payment.data?.debit_credit_data, ...accounts].find((one) => one && isSameId(one.id, edit.account))
   return {
     ...{ id: payment.id, society_id: payment.society_id, mode, remarks, transaction_date_time },

@@ -56,8 +56,8 @@ export interface PaymentEntry extends Gst {
 }
 
 /**
- * "DD" must be the second mode with a D. Browsers select the next such mode each time the person presses D, so typing
- * "DD" selects the second one.
+ * Typing "DD" in the list must select "DD". Each time the person presses D, browsers select the next mode with a D, so
+ * "DD" must be the second one.
  */
 export const PAYMENT_MODES = [
   'CHEQUE',
@@ -76,7 +76,7 @@ export const isChequeOrDD = (mode?: string) => mode === 'CHEQUE' || mode === 'DD
 
 export const needsInstrumentNumber = (mode?: string) => isChequeOrDD(mode) || mode === 'UPI' || mode === 'IMPS'
 
-/** Whether the society requires a bank for this mode, as for a cheque. */
+/** Whether a setting of the society requires bank details for payments of this mode. */
 export function needsBankDetailsBySetting(mode?: string): boolean {
   const custom = parseJsonObject<{ payment?: { man_modes?: unknown } }>(globalCons.societyConfigurations?.custom)
   return parseJsonList(custom?.payment?.man_modes).includes(mode)
@@ -126,8 +126,8 @@ export function getFieldsEmptiedByMode(mode?: string): PaymentEntry {
 }
 
 /**
- * Restores the cheque's fields after other modes have cleared them. This happens when the person uses the keyboard on
- * the closed list of modes, because each key press selects another mode.
+ * Restores the cheque's fields, which other modes clear. A person who changes the mode with the keyboard may pass
+ * through other modes, because each key press selects one.
  */
 export const fillMissingChequeDetails = (entry: PaymentEntry, lastCheque: PaymentEntry): PaymentEntry => ({
   ...entry,

@@ -4,7 +4,6 @@ import { createLookUp } from '@/common/society/LookUpList'
 
 export const REMARK_TYPE = 'PAYMENT'
 
-/** The society's predefined remarks for payments. */
 export const paymentCustomRemarks = createLookUp<CustomRemark>(
   'paymentCustomRemarks',
   () => DataService.getRequest('getcustomremark', { type: REMARK_TYPE }),

@@ -53,7 +53,7 @@ export class PaymentListController extends Controller {
   }
 
   async searchItems(kind: string, enteredValues: readonly SearchValue[]): Promise<void> {
-    // A suggested unit has two values: its number and 0. These searches use only the number.
+    // A suggested unit adds a 0 after its number, for other searches. These two kinds of search use only the number.
     const values = kind === 'Flat' || kind === 'Cheque' ? enteredValues.slice(0, 1) : enteredValues
     const { query, message = '' } = queryString(kind, values)
     if (

@@ -9,7 +9,7 @@ import { getUnitLevelChoices, getUsersOfChosenUnits, getUserOfChosenUnit } from 
 import type { PaymentListController } from '../list/PaymentListController'
 import { TRY_AGAIN_MESSAGE } from '../paymentRow'
 
-/** The fields of a payment request. `unit` comes from a search, so it is preset only if such a unit exists. */
+/** `unit` is a searched text, which may be only part of a unit number. It is preset only if such a unit exists. */
 const initPaymentRequest = (unit?: string) =>
   ({
     selectedResident: {

@@ -9,7 +9,6 @@ import { openPrompt } from '@/common/ui/dialogs/ask'
 
 const getOwnMeter = () => ({ unit_no: getSignedInUser().flat_no ?? '' })
 
-/** A resident's own meter: its last reading, its status and its switch. */
 export class OwnMeterController extends Controller {
   mtrStatus?: MeterStatus
   readonly lastReading = this.addController(

@@ -46,7 +46,6 @@ export class UserDashboardController extends AdminScreen {
     return allDetail(this.providedRecords)
   }
 
-  /** The statement from the service if it was loaded. Otherwise, it is calculated from `providedRecords`. */
   get detail(): StatementEntry[] {
     const { lastRequest, rows } = this.unitStatement
     return lastRequest
@@ -54,7 +53,7 @@ export class UserDashboardController extends AdminScreen {
       : houseStatement(this.providedRecords)
   }
 
-  /** The balance of all entries if the statement was loaded. Otherwise, only the first bill and its payment count. */
+  /** The balance of all entries if the statement was loaded. Otherwise, only the first bill minus its payment. */
   get balance(): string {
     return (this.unitStatement.lastRequest ? getClosingBalance : getProvidedBalance)(this.detail)
   }

@@ -7,7 +7,7 @@ import { appCache } from '@/common/society/appCache'
 
 const PAYMENT_WINDOW_FEATURES = 'top=200,left=200,width=600,height=600'
 
-/** For this time after the payment window was opened, each return to this page refreshes the amounts. */
+/** During this time after the payment window was opened, every return to this page refreshes the amounts. */
 const PAYMENT_WATCH_MS = 15 * 60_000
 
 /** The home page of a resident, with the flash news and the outstanding amount of each bill plan. */
@@ -46,7 +46,7 @@ export class UserApp extends AdminScreen {
       await paymentModule?.payConfirmation(row, flat_no, { windowFeatures: PAYMENT_WINDOW_FEATURES, ...callbacks })
   }
 
-  /** Refreshes the amounts whenever the person returns, because the payment may not be complete at the first return. */
+  /** Refreshes the amounts at every return from the payment window, because the payment may still be incomplete. */
   private refreshOnReturn(): void {
     const stopRefreshing = () => removeEventListener('focus', this.refreshOutstanding)
     addEventListener('focus', this.refreshOutstanding)
@@ -54,7 +54,7 @@ export class UserApp extends AdminScreen {
     this.onEnd(stopRefreshing)
   }
 
-  /** Shows the unread notices and then the advertisements, but only at the first visit of this page. */
+  /** Shows the unread notices and then the advertisements, once until the page is reloaded or another user signs in. */
   private async showNoticesAndAdsOnce(): Promise<void> {
     if (appCache.get('greeted')) return
     appCache.put('greeted', true)

@@ -1,4 +1,4 @@
-// The links on a resident's home page. A link that names modules needs the right to read at least one of them.
+// The links on a resident's home page. A link with modules is shown if the resident may read at least one of them.
 import {
   BellRing,
   Building2,

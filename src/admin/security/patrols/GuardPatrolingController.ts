@@ -20,7 +20,6 @@ type RecordType = 'group' | 'location' | 'rule'
 const loadRecords = (type: RecordType) => visitorService.get(`patroling/${type}`)
 const createLoadedRecords = <Row>(type: RecordType) => new LoadedRecord(() => loadRecords(type), getRowsIfList<Row>)
 
-/** The patrol paths with their checkpoints and rules, and the log of the guards' rounds. */
 export class GuardPatrolingController extends AdminScreen {
   showtab: Tab = 'patroling-log'
   selectedItem: LogFilter = { periodType: 'today', from_date: today() }

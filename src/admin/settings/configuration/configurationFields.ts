@@ -12,7 +12,7 @@ const createReminderDayField = (label: string, hint: string): Field => ({
   isVisible: (form) => form.auto_due_reminder,
 })
 
-/** The 31st is not offered, because five months do not have it. */
+/** The 31st is not offered, because many months have only 30 days. */
 const datesDebit = Array.from({ length: 30 }, (_, n) => ({ value: n + 1, label: String(n + 1) }))
 
 const COMPLAINT_RULES: Fields = {
@@ -145,7 +145,6 @@ export const SECTION_FIELD_GROUPS = {
   ],
 }
 
-/** Returns the section that shows a field. A field that is not in `SECTION_FIELD_GROUPS` belongs to the thresholds. */
 export function getFieldSection(field: string): Section {
   const sections = Object.keys(SECTION_FIELD_GROUPS) as (keyof typeof SECTION_FIELD_GROUPS)[]
   return sections.find((section) => SECTION_FIELD_GROUPS[section].some(({ fields }) => field in fields)) ?? 'threshold'

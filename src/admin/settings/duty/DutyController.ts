@@ -19,7 +19,6 @@ interface NamedRecord {
 
 const ROLE_LABELS = { Staff: LANG.STAFF, Supervisor: LANG.SUPERVISOR }
 
-/** For each current status: the status to which people can be changed, and its label for the dialog. */
 const CHANGE_BY_CURRENT_STATUS = {
   EMPLOYED: { newStatus: 'OFF-DUTY', label: LANG.AS_OFF_DUTY },
   'OFF-DUTY': { newStatus: 'EMPLOYED', label: LANG.AS_ON_DUTY },

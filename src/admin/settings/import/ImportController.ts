@@ -62,7 +62,7 @@ export class ImportController extends AdminScreen {
     return [...(this.modules.value ?? []), ...(this.forms.value ?? [])]
   }
 
-  /** The embedding page can name the module in the address. Then the person can't choose a different one. */
+  /** Another app can open this page for one module (`id`). With `hideModule=0`, the person can't change the module. */
   get hideModule(): boolean {
     const { id, hideModule } = this.shell.navigation.currentRoute.query
     return hideModule === '0' && this.selected?.name === id
@@ -100,16 +100,14 @@ export class ImportController extends AdminScreen {
 
   override start(): void {
     this.onEnd(watch(() => IMPORT_STEPS[this.view], this.showTitle, { immediate: true }))
-    // On the first step, Back asks before it discards the mapped columns.
-    // Back closes the view that was opened last. On a later step, this must be the second view below, so that Back
-    // opens the previous step. So the first view is opened when the person chooses a file, and not when a column is
-    // mapped on a later step.
+    // On the first step, Back calls `startOver` if columns are mapped. On later steps, Back calls `stepBack`. Back uses
+    // the call below whose condition became true last. So the condition for `startOver` is a chosen file, and not a
+    // mapped column, because columns can also be mapped on a later step.
     const hasFile = () => Boolean(this.file)
     const hasMappedColumns = () => this.newField.size > 0
     this.onEnd(
       closeViewOnBack(hasFile, this.startOver, { hasChanges: hasMappedColumns, isInactive: () => !hasMappedColumns() }),
     )
-    // On a later step, Back opens the previous step.
     const isImporting = () => this.isPending('import')
     this.onEnd(
       closeViewOnBack(() => this.view !== 'import' && this.view, this.stepBack, {
@@ -134,7 +132,6 @@ export class ImportController extends AdminScreen {
     if (module) await this.moduleFieldfunction(module)
   }
 
-  /** Selects a module and loads its fields. */
   async moduleFieldfunction(module: ImportModule): Promise<void> {
     this.selected = module
     this.update_name = ''
@@ -164,7 +161,7 @@ export class ImportController extends AdminScreen {
     })
     if (!reply) return
     const headings = parseListReply<string>(reply).rows
-    // With the same headings, the fields chosen for the columns stay. The person may only have corrected the file.
+    // If the headings are the same, the chosen fields stay, because the person has probably only corrected the file.
     if (headings.join('\n') !== this.getExcelHeading.join('\n')) this.newField.clear()
     this.getExcelHeading = headings
     this.changeView('Add/update')

@@ -27,7 +27,7 @@ const confirmChargeDeletion = (name: string) =>
 
 const createBlankReason = () => ({ name: '', charge: '' })
 
-/** The payment settings. Changes to bounce charges and recharge options stay in the form until the person saves it. */
+/** The payment settings. The buttons that add or delete a charge change only the form and save nothing. */
 export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
   readonly accounts = this.addController(new LoadedRecord(loadSocietyAccounts, getRowsIfList<Account>))
   newReason = createBlankReason()
@@ -78,7 +78,6 @@ export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
     if (await confirmChargeDeletion(reason)) delete this.form.bounce_debit_settings[reason]
   }
 
-  /** Adds a recharge option for the chosen plan. */
   setAddNewCharge(): void {
     if (!validateForm([[!this.newPlanId, LANG.SELECT_PLAN, 'plan']])) return
     this.form.meter_recharge_option[this.newPlanId!] ??= ''

@@ -40,7 +40,7 @@ export function toPaymentForm(stored: SettingValues) {
   }
 }
 
-/** If the person changes `isPerPlan` but then chooses no account, the stored accounts stay. */
+/** Keeps the stored accounts if the person changes `isPerPlan` but then chooses no new account. */
 function chooseDefaultAccount({ isPerPlan, planAccounts, commonAccount }: PaymentForm['account'], stored: unknown) {
   if (!isPerPlan) return commonAccount ?? parseMap(stored)
   return !commonAccount || Object.values(planAccounts).some(Boolean) ? planAccounts : commonAccount

@@ -12,7 +12,7 @@ import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { ViewStack } from '@/admin/shell/ViewStack'
 import { ADMIN_FIELDS, SOCIETY_FIELDS, type RegisteredSociety, type Registration } from './registrationForm'
 
-/** `id` and `hash` identify the check of the administrator's mobile number. Only demo societies have the two flags. */
+/** `id` and `hash` are sent with the OTP. Only demo societies have `verifyPhone` and `verifyEmail`. */
 interface RegistrationResult {
   id: number
   hash: string
@@ -23,7 +23,7 @@ interface RegistrationResult {
 const getSocietyData = () => DataService.getRequest('getsocietybypartner', { partner_name: getSubDomain() })
 const createBlankRegistration = (): Registration => createForm({ ...SOCIETY_FIELDS, ...ADMIN_FIELDS })
 
-/** A partner registers a society with its first administrator. */
+/** Registers a society and its first administrator. The subdomain is the name of the partner who registers them. */
 export class RegisterSocietyController extends AdminScreen {
   readonly page = this.addController(
     new ViewStack(this.shell, { read: LANG.REGISTER_SOCIETY, view: LANG.REGISTERED_SOCIETIES }),
@@ -49,7 +49,6 @@ export class RegisterSocietyController extends AdminScreen {
     this.runLater('list', 2000, () => this.page.show('view'))
   }
 
-  /** Registers a demo society, which belongs to no partner. */
   async register(): Promise<void> {
     const reply = await this.submitRegistration('registerDemoSociety')
     if (!reply) return

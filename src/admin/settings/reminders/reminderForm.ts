@@ -22,7 +22,6 @@ export type ReminderForm = Answers<ReturnType<typeof createReminderFields>>
 export const parseRecipientLists = (reminder?: Reminder) =>
   parseJsonObject<SettingValues>(reminder?.notifications) ?? {}
 
-/** The vendor may be stored as text or as a record. */
 export function getVendorName(reminder?: Reminder): string {
   const vendor = reminder?.data?.vendor
   return typeof vendor === 'string' ? vendor : String(parseMap(vendor)?.name ?? '')
@@ -62,8 +61,8 @@ export function createReminderBody(form: ReminderForm, reminder?: Reminder) {
 }
 
 /**
- * Returns the recipients of a reminder as JSON text. If the person enters no recipients, a stored text that can't be
- * parsed is kept. An empty list of escalation recipients is sent only if the reminder had such a list before.
+ * Returns the recipients of a reminder as JSON text. If the person enters no recipients, stored recipients that are not
+ * valid JSON are kept. An empty list of escalation recipients is sent only if the reminder had such a list before.
  */
 function createNotifications(
   { emails, phones, esc_emails, esc_phones }: ReminderForm,

@@ -32,7 +32,6 @@ export class NoticesController extends Controller {
   headers: Notice[] = []
   footers: Notice[] = []
   screenAd: Notice[] = []
-  /** The last request for notices failed. */
   hasFailed = false
 
   constructor(private readonly session: SessionController) {

@@ -17,7 +17,10 @@ type ResetReply = ApiReply & { id?: number; hash?: string; token?: string }
 
 const hasAllowedRole = ({ role }: Pick<Account, 'role'>) => settings.APP_ROLES.includes(role)
 
-/** Signs in another user within the app. Also resets a password, or lets the service send the user a password. */
+/**
+ * Signs in another user in place of the current one. Also resets a password, or lets the service send the user a
+ * password.
+ */
 export class SignInController extends Controller {
   display: Display = {}
   item = { identity: '', password: '' }

@@ -7,7 +7,6 @@ export interface ChoiceOptions<Row, Choice = Row> {
   heading: string
   /** A line of explanation above the list. */
   note?: string
-  /** A line that says what to choose. */
   instruction?: string
   /** What an empty list says until something is typed. */
   textBeforeSearch?: string

@@ -29,7 +29,7 @@ export class CameraController extends Controller {
     })
   }
 
-  /** The phone's own camera preview, if it is used. No other camera has a flash. */
+  /** The preview of the phone's own camera, the only one with a flash. Undefined if another camera is used. */
   get previewCamera(): PreviewCamera | undefined {
     return this.camera instanceof PreviewCamera ? this.camera : undefined
   }

@@ -4,7 +4,6 @@ import { LANG } from '@/common/language/texts'
 export interface FileRules {
   /** In lower case, without the dot. */
   extensions?: readonly string[]
-  /** Replaces the usual message about a wrong type. */
   wrongTypeText?: string
   maxBytes?: number
 }

@@ -7,7 +7,7 @@ export interface MenuLink {
   path?: string
   /** Another app, which opens in a new window. */
   href?: string
-  /** Opens another app that needs more than an address. */
+  /** Opens another app. Used instead of `href` if the app also needs data, such as the session. */
   openApp?: () => unknown
   /** Called when the person chooses the link although its screen is already open. */
   restart?: () => unknown

@@ -44,9 +44,9 @@ const getInputError = (field?: MarkableField) =>
 
 /**
  * Returns whether all checks passed and no input in their forms has unreadable content, such as half a date.
- * Shows the first failed check at its field and focuses it. With `show`, shows the last failed check or all of them.
- * If a failed check has no field, or its field is hidden or behind a dialog, the message appears as a warning. A
- * controller's test can read the warning with `getShownMessages()`.
+ * Shows the message of the first failed check at its field, and focuses the field. `show` can also select the last
+ * failed check, or all of them. If the field is missing, hidden or behind a dialog, the message appears as a warning,
+ * which a controller's test can read with `getShownMessages()`.
  */
 export function validateForm(checks: readonly Check[], show: 'first' | 'last' | 'all' = 'first'): boolean {
   const fields = getVisibleFields()

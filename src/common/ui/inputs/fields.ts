@@ -64,7 +64,8 @@ export interface Field<Form = Values> {
 export type Fields = Record<string, Field>
 
 /**
- * The fields for a record type. The compiler checks their names, and the values that `isVisible` and `choices` receive.
+ * The fields to edit an object of the type `Form`. The compiler checks their names, and the values that `isVisible` and
+ * `choices` receive.
  */
 export type FieldsOf<Form> = { [Name in keyof Form]?: Field<Form> }
 

@@ -1,8 +1,7 @@
-// If a choice is made in a select with the keyboard, WebKit sometimes fires no `change`. It compares only the position
-// of the choice with the position that it reported last, even if the list was rendered again in between. So `input` and
+// When a person chooses an option with the keyboard, WebKit fires no `change` if the last reported option had the same
+// position in the list. The list may have changed since, so that another option is now at this position. So `input` and
 // `change` are fired here after the key press, unless the browser has already fired `change`.
 
-/** For each select, the value before the latest key presses. It is deleted when the change has been reported. */
 const valuesBeforeKeyPress = new Map<EventTarget | null, string>()
 
 export function fireMissingSelectEvents(): void {

@@ -43,8 +43,8 @@ function delayKeysWhileFormLocked(event: KeyboardEvent): void {
 }
 
 /**
- * Continues to search for an option of a select. If the first letters were typed while the form was locked, they were
- * only simulated later. The browser doesn't know them and would begin a new search.
+ * Continues to search for an option of a select. If the first letters were typed while the form was locked, this module
+ * has searched for them. The browser doesn't know these letters and would begin a new search.
  */
 function continueOptionSearch(event: KeyboardEvent): void {
   delayedEvents = []
@@ -79,8 +79,8 @@ const isBrowserOnlyKey = ({ key, shiftKey }: KeyboardEvent) =>
   key === 'Tab' ? shiftKey : /^(Arrow|Page|Home|End|Delete)/.test(key)
 
 /**
- * Whether a stored event can be repeated. A click on a locked form can't, because its target is unknown. Keys for which
- * `isBrowserOnlyKey` is true can't either, nor can text that is typed into a date or time field.
+ * Whether a script can repeat an event that was stored while the form was locked. It can't repeat a click, because the
+ * target is unknown, a key for which `isBrowserOnlyKey` is true, or typing into a date or time field.
  */
 const canSimulate = (event: Event): event is KeyboardEvent =>
   event instanceof KeyboardEvent &&
@@ -88,8 +88,8 @@ const canSimulate = (event: Event): event is KeyboardEvent =>
   (event.key === 'Enter' || !document.activeElement?.matches('[type^=date], [type=month], [type=time]'))
 
 /**
- * Drops the key presses that have not been repeated yet, and asks the person to type the entry again. Only the
- * message's own button closes the message, so that nobody goes on typing in the middle of an entry.
+ * Asks the person to type the entry again, because a script can't repeat all keys that were pressed during the save.
+ * Only the message's own button closes the message, so that nobody goes on typing in the middle of an entry.
  */
 async function askToTypeAgain(firstField: HTMLElement | undefined): Promise<void> {
   ;(document.activeElement as HTMLElement).blur()

@@ -5,7 +5,7 @@ const FIELDS_SELECTED_ON_FOCUS = '[type=number], [role=combobox], [role=search] 
 
 /** The field that has been clicked or edited since it got the focus. */
 let fieldInUse: EventTarget | null
-/** The field on which a click began. The click may end on the field beside it. */
+/** The field on which a click began. Its text is selected even if the click ends outside the field. */
 let pressedField: HTMLInputElement | undefined
 
 const selectsTextOnFocus = (target: EventTarget | null): target is HTMLInputElement =>

@@ -8,12 +8,12 @@ import { beginsWord, isTypedIntoField } from './unseenKeys'
 const PAUSE_MS = 2000
 
 /**
- * The longest time after the last letter for which Tab, Enter and Space are blocked. Other keys, such as Enter, can't
- * extend it, because someone who presses Enter on a message again and again is looking at the screen.
+ * The longest time after the last letter for which Tab, Enter and Space are blocked. Pressing Enter again and again
+ * doesn't extend this time, because the person then sees the message and wants to close it.
  */
 const MAX_WAIT_MS = 4000
 
-/** The callbacks to run after the pause in typing. Undefined while Tab, Enter and Space are not blocked. */
+/** The callbacks to run after the pause in typing. Only defined while Tab, Enter and Space are blocked. */
 let waitingCallbacks: (() => void)[] | undefined
 let typingPauseTimer: ReturnType<typeof setTimeout>
 let lastLetterTime = 0
@@ -55,8 +55,8 @@ function removeAndRememberFocus(control: HTMLElement): void {
 }
 
 /**
- * Gives the focus back after the pause in typing. In a message dialog, the control that had the focus first gets it,
- * not a button that Tab reached before the person had read the message.
+ * Sets the focus again when the person has stopped typing. In a message dialog, the focus returns to the control that
+ * had it at first, because Tab may have reached another button before the person had read the message.
  */
 function restoreFocus(): void {
   const control = (initiallyFocusedControls.get(getTopmostDialogOrPage()) as HTMLElement) ?? lastFocusedControl
@@ -64,7 +64,7 @@ function restoreFocus(): void {
   runWaitingCallbacks()
 }
 
-/** Ends the waiting: from now on, keys go to the control that has the focus. */
+/** Stops blocking Tab, Enter and Space, and runs the callbacks that have waited for this. */
 export function runWaitingCallbacks(): void {
   clearTimeout(typingPauseTimer)
   waitingCallbacks?.forEach((callback) => callback())

@@ -7,13 +7,11 @@ export class LoadedList<Row, Search = void> extends Controller {
   rows: Row[] = []
   /** Why the last request failed. */
   reason?: string
-  /** Undefined before the first search. */
   lastRequest?: { search: Search }
   readonly table: Table<Row> = new Table(() => this.rows.filter(this.isIncluded))
 
   constructor(
     private readonly requestList: (search: Search) => Promise<unknown>,
-    /** Which of the rows the table shows. */
     private readonly isIncluded: (row: Row) => boolean = () => true,
   ) {
     super()

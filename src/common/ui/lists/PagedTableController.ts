@@ -12,7 +12,6 @@ export interface PagedTableOptions<Row, F extends Fields = Fields> {
   heading: string
   columns: readonly Column<Row>[]
   load: (search: TableSearch<F>, page: number, size: number) => Promise<unknown>
-  /** Replaces the usual text of an empty list. */
   emptyText?: string
   /** Rows on a page. */
   size?: number

@@ -79,9 +79,9 @@ export class Pages<Row, Search = void> extends Controller {
   }
 
   /**
-   * Call this when a loaded row no longer matches the search. In the service, the later rows then move up by one, so
-   * the first row of the next page moves onto the last loaded page. `showMore` therefore loads the last loaded page
-   * again. This needs the options `append` and `key`, because `key` prevents duplicate rows.
+   * Call this when a loaded row no longer matches the search. In the service, all later rows then move up, and the last
+   * loaded page gets a new row at its end. So `showMore` loads that page again. This needs the options `append`, which
+   * keeps the loaded rows, and `key`, which prevents duplicates.
    */
   countRemovedRow(): void {
     this.removedRowCount++
@@ -192,8 +192,8 @@ function parsePage<Row>(reply: unknown, page: number, expectedSize: number, know
   // Some services only send the count with the first page, and 0 with the others.
   const count = reportedCount === 0 && rows.length ? (page > 1 ? knownCount : undefined) : reportedCount
   const { metadata, per_page } = reply as ApiReply & Metadata
-  // The service may use its own page size. If the first page doesn't contain all rows, it is full, so its number of
-  // rows is the page size. The same is assumed if the first page has more rows than requested.
+  // The service may use its own page size. The first page shows this size if more rows follow, because the page is then
+  // full, or if the page has more rows than requested.
   const revealsPageSize = page === 1 && count !== undefined && (rows.length < count || rows.length > expectedSize)
   const size = Number(metadata?.per_page ?? per_page) || (revealsPageSize && rows.length) || expectedSize
   const lastPage = metadata?.total_page ?? (count === undefined ? undefined : count / size)

@@ -67,7 +67,6 @@ export class Table<Row> extends Controller {
     return this.matchingRows.length
   }
 
-  /** While there is a filter, all matching rows are on one page. */
   get pageCount(): number {
     return this.filter ? 1 : Math.ceil(this.total / this.pageSize) || 1
   }
@@ -77,7 +76,6 @@ export class Table<Row> extends Controller {
     return Math.min(this.requestedPage, this.pageCount)
   }
 
-  /** How many rows come before this page. */
   get offset(): number {
     return this.page > 1 ? (this.page - 1) * this.pageSize : 0
   }

@@ -17,9 +17,8 @@ export interface ListExport<Row> {
   totals?: readonly string[]
   headingLines?: readonly string[]
   letterhead?: Element | null
-  /** Describes the search that was sent to the service. */
   searchDescription?: string
-  /** The text of the list's own filter. */
+  /** The text by which the loaded rows are filtered in the browser. */
   filter?: string
   /** Says that the service has more rows than the loaded ones. */
   missingRowsText?: string
@@ -41,7 +40,6 @@ export async function exportList<Row>(
 const removeCommas = (text: string) => (/^-?[\d,]+(\.\d+)?$/.test(text) ? text.replaceAll(',', '') : text)
 const toRowsOfOneCell = (lines: readonly string[] = []) => lines.map((line) => [line])
 
-/** Lines that say why rows are missing: the list's own filter, and pages that are not loaded. */
 const getMissingRowReasons = <Row>({ filter, missingRowsText }: ListExport<Row>) =>
   [filter && `${LANG.FILTER}: ${filter}`, missingRowsText].filter(
     (line) => line !== undefined && line !== '',
@@ -75,7 +73,7 @@ function createTable(lines: string[][]): HTMLTableElement {
 /** A page in portrait format has no room for more columns. Landscape format has room for twice as many. */
 const MAX_PORTRAIT_COLUMNS = 7
 
-/** A unit or a date. It must not wrap at its hyphens, otherwise every row would be two lines high. */
+/** A date, or a unit such as "A-101". It must not wrap at its hyphens, otherwise every row would be two lines high. */
 const SHORT_WORD = /^\S{1,16}$/
 
 /** Creates the list for printing. At the top are the society, the time, the search and the filter. */

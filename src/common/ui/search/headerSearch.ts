@@ -4,7 +4,6 @@ export type NamedInput = SearchInput & { name: string }
 
 export interface HeaderKind extends SearchKind {
   inputs: readonly NamedInput[]
-  /** The person can also download the result instead of listing it. */
   canExport?: boolean
 }
 

@@ -23,7 +23,6 @@ export interface SearchInput {
   choices?: readonly Suggestion[]
   /** Shown in an input of the type "choice" while nothing is chosen. */
   placeholder?: string
-  /** Each change starts the search, so the person doesn't need to press the button. */
   searchesOnChange?: boolean
 }
 
@@ -81,7 +80,6 @@ export function describeSearch(kinds: readonly SearchKind[], search?: Search): s
   return values.length ? `${kind.label}: ${values.join(', ')}` : kind.label
 }
 
-/** Inputs for the first and the last day. By default, both start with today. */
 export const createPeriodInputs = (value = today()): SearchInput[] => [
   { type: 'date', label: LANG.FROM, value },
   { type: 'date', label: LANG.TO, value },

@@ -175,7 +175,7 @@ export class ItemFormController extends Controller implements FieldHost {
   private copyStockSettings(stockItem: StockItem): void {
     // Values that were typed before the warehouses were loaded apply to all warehouses.
     const typedLevels = Object.fromEntries(Object.entries(pickStockSettings(this.inv[0])).filter(([, level]) => level))
-    // Creates separate stock settings for each warehouse, because the copied item may have stock in only one of them.
+    // Creates separate stock settings for each warehouse, because the copied item may have different ones in each.
     this.autofillStockDef(activeWarehouses().length > 1)
     const isDefaultWarehouse = ({ warehouse }: { warehouse?: string }) => Number(warehouse === defaultWarehouse()?.uuid)
     this.inv = this.inv

@@ -25,7 +25,6 @@ export class PPMLifeCycleCtrl extends Controller {
     ),
   )
   depreciation?: Depreciation
-  /** The depreciation as it was last loaded or saved. */
   private storedDepreciation?: Depreciation
   /** The parameters while the person edits them, otherwise undefined. */
   form?: DepreciationParameters

@@ -37,8 +37,8 @@ const createDepreciationMethod =
   }
 
 /**
- * Each amount is a fixed share of the remaining value, so the amounts decline. As soon as equal amounts for the
- * remaining years would be higher, equal amounts are used. Otherwise the value would never reach the salvage value.
+ * Each amount is a fixed share of the remaining value, so the amounts decline. Once that share is less than an equal
+ * split over the remaining years, the equal split is used. Otherwise the value would never reach the salvage value.
  */
 function getDoubleDecliningAmounts({ cost, salvage, life }: Terms): number[] {
   let bookValue = cost
@@ -77,8 +77,8 @@ export function getExactMonthsSince(day: string, now: Date): number {
 }
 
 /**
- * The annual amount is that of the current year, because it can differ from year to year. The parameters must have
- * passed `createParameterChecks`.
+ * The returned annual amount is that of the current year, because it can differ from year to year. The parameters must
+ * have passed `createParameterChecks`.
  */
 export function calculateDepreciation(parameters: DepreciationParameters, now = new Date()) {
   const [cost, salvage] = [parseAmount(parameters['Purchase Cost']), parseAmount(parameters['Salvage Value'])]

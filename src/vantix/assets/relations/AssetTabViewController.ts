@@ -7,7 +7,6 @@ import { VendorService } from '@/vantix/api/VendorService'
 import type { Asset } from '@/vantix/records/asset'
 import type { WithUuid } from '@/vantix/records/node'
 
-/** The assets that are linked to one vendor. */
 export class AssetTabViewController extends Controller {
   readonly linkedAssets = this.addController(
     new WholeList<Asset>(() => AssetsService.getAssetByVendor({ vendor_uuid: this.vendor.uuid })),

@@ -114,7 +114,7 @@ export class McViewerController extends Controller implements FieldHost {
     if (item.uuid === this.currentItem?.uuid) this.currentItem = item
   }
 
-  /** Adds an item to a series that has no current item: the first one was refused, or the last one was deleted. */
+  /** Adds an item to a series whose first item was refused by the service, or whose last item was deleted. */
   async addItem(): Promise<void> {
     const item = await openDialog(
       () => import('../AddCompliance.vue'),
@@ -131,7 +131,7 @@ export class McViewerController extends Controller implements FieldHost {
       { item: compliance, master: this.values, onChanged },
       { size: 'lg', ignoresOutsideClick: true },
     )
-    // `loadCurrentItem` doesn't notice a change of the checklist. So the viewer is told here to load the item again.
+    // `loadCurrentItem` doesn't notice a change of the checklist. The new count makes the item's view load again.
     if (compliance.uuid === this.currentItem?.uuid) this.currentItemReloadCount++
   }
 

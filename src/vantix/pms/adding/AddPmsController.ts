@@ -64,7 +64,6 @@ export class AddPmsController extends Controller {
     await loadPms()
   }
 
-  /** Adds a blank maintenance plan. */
   private async onSubmitData(): Promise<PM | undefined> {
     const newPm = { Name: this.Name, asset_uuid: this.associateObject?.uuid }
     return (await this.sendWrite('add', () => PMService.addPM(newPm), REQUIRES_RECORD))?.data

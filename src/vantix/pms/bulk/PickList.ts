@@ -1,6 +1,5 @@
 import { WholeList } from '@/common/ui/lists/WholeList'
 
-/** A list in which the person can pick several rows. */
 export class PickList<Row extends { _ID?: number }> extends WholeList<Row> {
   private pickedKeys = new Set<Row['_ID']>()
 

@@ -91,7 +91,6 @@ export class CalenderViewCompController extends Controller {
     else toast('warning', LANG.WO_NOT_YET_CREATED)
   }
 
-  /** Loads the events of the shown period. */
   private async getDateWise(): Promise<void> {
     this.events = []
     const request = PMService.getDateWiseWokOrder({ ...this.period.days, ...this.inputs })

@@ -104,7 +104,7 @@ export class EditPmsController extends Controller {
 
   /** Links the asset to the maintenance plan. Removes the log books, because they belong to the previous asset. */
   async associateAsset(asset: AssetDisplay): Promise<void> {
-    // Loads the linked asset again, because a colleague may have changed it meanwhile.
+    // Loads the linked asset again, because a colleague may have linked another asset since the editor was opened.
     await this.loadAsset()
     if (asset.uuid === this.row.asset?.uuid) return
     const link = { uuid: this.pm.uuid, asset_uuid: asset.uuid }
@@ -198,8 +198,8 @@ export class EditPmsController extends Controller {
   }
 
   /**
-   * Work orders can be locked after `wo_restriction_time` hours. If this value is missing, the editor shows the
-   * minimum, and any change also stores this minimum.
+   * A work order can be locked `wo_restriction_time` hours after its creation. If this value is missing, the editor
+   * shows the minimum, and any change also stores this minimum.
    */
   private updatePM(change: Change<PM>) {
     const defaultTime = !this.editor.record.wo_restriction_time && { wo_restriction_time: MIN_RESTRICTION_HOURS }

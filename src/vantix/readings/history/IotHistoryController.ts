@@ -26,13 +26,13 @@ export interface IotHistoryProps {
 const OBJECT_TYPE = 'ASSET'
 const DAY_MS = 86_400_000
 
-/** The IoT service returns "success" even if it changed no point, so only the count shows whether a write worked. */
+/** The IoT service returns "success" even if it changed nothing, so only the count shows whether a write worked. */
 const WRITE_OPTIONS: SendOptions<ApiReply<WriteCount>> = {
   isAccepted: ({ data }) => Number(data?.success) > 0,
   failureText: (reply) => (isSuccess(reply) ? LANG.NOT_ACCEPTED : undefined),
 }
 
-/** The recorded values of one field of an object, called points. The person can add, correct and delete them. */
+/** The history of one field of a record, such as an asset. Each recorded value is called a point. */
 export class IotHistoryController extends Controller implements FieldHost {
   readonly formType = FORM_TYPE.ASSET
   /** Always allowed, because only people who may edit the object can open its history. */

@@ -1,4 +1,3 @@
-// Computes the samples for the chart of a field's history.
 import { getDifferences, aggregateByPeriod, type Aggregate, type PeriodUnit } from '@/common/charts/samples'
 import type { Sample } from '@/common/charts/timeOption'
 import type { DataPoint } from '@/vantix/api/PPMIotService'

@@ -10,7 +10,6 @@ import { site } from '@/vantix/frame/siteCaches'
 import { isFileField, type PPMField } from '@/vantix/records/form'
 import { parseStoredList } from '@/vantix/records/node'
 
-/** The values in the form for a new or corrected point. */
 export interface PointDraft {
   /** The point that is being corrected. Undefined for a new one. */
   point?: DataPoint

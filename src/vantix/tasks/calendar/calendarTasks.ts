@@ -66,7 +66,7 @@ export function replaceTasksOnDays(
   return [...tasks.values()]
 }
 
-/** Returns a row for each name. `closedByDay` contains the number of closed tasks for each day that has any tasks. */
+/** Tasks with the same name share a row. On a day with only unfinished tasks, `closedByDay` contains 0. */
 export function countClosedTasksByDay(tasks: readonly Occurrence[]) {
   const rows = new Map<string, Record<string, number>>()
   for (const { name, date, status } of tasks) {

@@ -132,7 +132,7 @@ export class TaskDialogController extends Controller {
     return true
   }
 
-  /** Assigns a checklist without updating the task. No control calls this. */
+  /** Assigns a checklist to the task. Only tests call this method. */
   async addtaskchecklist(form_id: number): Promise<void> {
     const request = () => CustomFormService.addtaskchecklist({ ...CUSTOM_FIELD, task_id: this.task.task_id, form_id })
     if (!(await this.sendWrite('checklist', request, submitOptions))) return

@@ -29,8 +29,8 @@ const getTaskId = ({ task_id, id }: StoredTask) => task_id ?? id
 const getScheduleAndDay = ({ task_master_id, date }: StoredTask) => `${task_master_id} ${getYMD(date)}`
 
 /**
- * Returns the task with its stored values. A projected task may have been stored meanwhile, and an update without its
- * id would create a second record. Fields that the service doesn't return are kept.
+ * Returns the task with its latest stored values. A task that was calculated from its schedule has no id until it is
+ * stored. Without the id of a stored task, an update would create a second record.
  */
 export async function loadLatestTask<Task extends Occurrence>(task: Task): Promise<Task> {
   const day = getYMD(task.date)
@@ -41,7 +41,6 @@ export async function loadLatestTask<Task extends Occurrence>(task: Task): Promi
   return storedTask ? { ...task, ...storedTask, task_id: getTaskId(storedTask) } : task
 }
 
-/** Empty remarks don't replace those of the task. */
 const applyChanges = (changes: Partial<Occurrence>, task: Occurrence): Occurrence => ({
   ...task,
   ...undefinedToNull(changes),
@@ -86,7 +85,6 @@ export class TaskUpdates extends Controller {
       }
       const changedTask = applyChanges(changes, latestTask)
       if (changes.data) {
-        // The stored `data` is JSON text. It is parsed, so that it can be merged and compared.
         latestTask.data = parseJsonObject(latestTask.data)
         changedTask.data = mergeChanges(latestTask.data, parseJsonObject(task.data), changes.data)
       }
@@ -158,7 +156,6 @@ export class TaskUpdates extends Controller {
     return (await this.updateTask(task, changes)) || !this.getAllowedActions(task)[action]
   }
 
-  /** Ground staff can't reassign or close a task here. */
   getAllowedActions({ status }: Occurrence) {
     const isUnfinished = status === 'OPEN' || status === 'PENDING'
     const canManage = isUnfinished && !isGroundStaff()

@@ -34,7 +34,6 @@ export interface SavedSchedule {
 }
 
 export interface ScheduleFormOptions {
-  /** The schedule to update. Undefined for a new one. */
   schedule?: Schedule
   isBreakdown?: boolean
   /** The short form has no default values, checklist, contacts or buttons for quick additions. */

@@ -17,7 +17,7 @@ import {
   createActivationRecord,
 } from './scheduleRecord'
 
-/** The service accepts either one of the first four fields, or the last three together. */
+/** The service accepts `start_date`, `end_date` and `status` together, or a single one of the other fields. */
 interface ScheduleFilter {
   x_start_date?: string | null
   frequency?: string

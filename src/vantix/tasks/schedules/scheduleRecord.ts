@@ -6,7 +6,7 @@ import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Schedule, ScheduleData } from '../records'
 
-/** Keys: the form's texts, with commas between the contacts. Values: the names of the lists in `notifications`. */
+/** The contact fields of the form, each with the name of its list in `notifications`. Commas separate the contacts. */
 const CONTACT_LIST_NAMES = {
   emails: 'emails',
   phones: 'phone_nos',
@@ -46,7 +46,7 @@ export const editTask = (schedule: Schedule): ScheduleRecord => ({
   before: schedule.before ? parseInt(String(schedule.before)) : schedule.before,
 })
 
-/** The service creates `data` again from the fields of each update, so the old values in `data` are sent as fields. */
+/** An update replaces the stored `data`. Old values in `data` are lost unless the request contains them as fields. */
 export function createActivationRecord(schedule: Schedule, active: 0 | 1): ScheduleRecord {
   const { asset, data, ...fields } = schedule
   return { ...fields, ...parseScheduleData(schedule), ...parseContacts(schedule), active }

@@ -27,7 +27,7 @@ const REQUIRED_FIELDS = {
   BREAKDOWN_FORM: ['Name', 'Due Date', 'Status', 'Priority', 'Breakdown Hours'],
 }
 
-/** Adds a breakdown from a form, or a work order from a form or a PM. */
+/** Adds a work order from a form or from a maintenance plan. A breakdown (an unplanned work order) needs the form. */
 export class AddWorkOrderController extends AddForm<WorkOrder> {
   tab: 'manual' | 'pms' = 'manual'
   readonly pms = this.addController(new WholeList<PmEntry>(this.requestPms))
@@ -58,7 +58,6 @@ export class AddWorkOrderController extends AddForm<WorkOrder> {
     return this.pms.reload()
   }
 
-  /** Uses the form or the selected PM, depending on the open tab. */
   async createWorkOrder(): Promise<WorkOrder | undefined> {
     const wo = await (this.tab === 'pms' ? this.createWoFromPm() : this.onSubmitData())
     if (wo) notifyWorkOrderListeners({ action: 'added', wo })

@@ -15,8 +15,8 @@ const toListQuery = ({ breakdown, ...filter }: ListSearch, page_no: number): Lis
 let prefetchedReply: ReturnType<typeof WorkOrderService.getWoByFilter> | undefined
 
 /**
- * Requests the first page of the signed-in user's work orders before the list exists. The first list of the page then
- * takes this reply. So use this only if the page has a single list, which starts with the user's own work orders.
+ * Requests the signed-in user's work orders before the list component exists. The first list that loads takes this
+ * reply, whatever its filter is. So use this only if that list shows the user's own work orders.
  */
 export function prefetchOwnWorkOrders(): void {
   prefetchedReply = takePrefetchedOrRequestPage({ ...DEFAULT_FILTER, isSelf: true, breakdown: false }, 1)

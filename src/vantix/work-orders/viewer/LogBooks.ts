@@ -21,7 +21,7 @@ export class LogBooks extends Controller {
     super()
   }
 
-  /** The work order's log books without deleted ones. Until a log book is requested, it counts as not deleted. */
+  /** The ids of the work order's log books. After `load()`, deleted log books are left out. */
   get requiredIds(): number[] {
     const wasRequested = (id: number) => this.requestedIds.some((requestedId) => isSameId(requestedId, id))
     const isNotDeleted = (id: number) => !wasRequested(id) || this.forms?.some((form) => isSameId(form.id, id))
@@ -46,7 +46,6 @@ export class LogBooks extends Controller {
     return this.viewer.updateObject({ _log_forms_response: { ...this.resultsByFormId, [form.id]: result } })
   }
 
-  /** The values of the entry that was saved in this log book, with their labels. */
   getEntryValues({ id, fields }: PPMForm): [label: string, value: string][] {
     const values = this.resultsByFormId[id]?.data ?? {}
     return fields.flatMap(({ col_name, name, type }) => {

@@ -12,7 +12,7 @@ import { isApproved, isStatusChangeAllowed } from '../rules'
 import type { ViewerContext } from './ViewerContext'
 import { addToHistoryJson } from './storedJson'
 
-/** Changes the status and the approval. A change is only shown when the service has accepted it. */
+/** Changes the status and the approval of a work order. A change is only shown when the service has accepted it. */
 export class StatusController extends Controller {
   isSaving = false
   private readonly user = getSignedInUser()
@@ -42,7 +42,7 @@ export class StatusController extends Controller {
     return this.isCompleted && hasRight(this.user.permissions, 'PPM_WOAPR', 'U')
   }
 
-  /** Accepts any status, because "Mark as Completed" works from every status. The menu only offers allowed ones. */
+  /** Doesn't check whether the new status may follow the current one, because "Mark as Completed" is always allowed. */
   async changeStatus(name: string): Promise<void> {
     const newStatus = site.PPMSTATUS[name]
     const shownStatus = this.viewer.wo.Status

@@ -12,7 +12,6 @@ const TIME_LOG_KEYS = ['Log Hour', 'Log Minute', '_business_cost', '_labour_cost
 
 type TimeLogValues = Partial<Record<(typeof TIME_LOG_KEYS)[number], string | number>>
 
-/** The time and the costs of a work order. */
 export class TimeLog extends Controller {
   /** These values are kept when the dialog is closed. */
   readonly enteredValues: TimeLogValues = {}

@@ -3,5 +3,5 @@ import type { WorkOrderViewController } from '../WorkOrderViewController'
 
 export const VIEWER: InjectionKey<WorkOrderViewController> = Symbol()
 
-/** Returns the viewer that contains the calling component. Panels can rely on a loaded work order. */
+/** For the parts of `WorkOrderView`. Its panels are only rendered when the work order is loaded. */
 export const useViewer = () => inject(VIEWER)!

@@ -44,7 +44,7 @@ export class GroupsController extends Section {
       await groups.reload()
   }
 
-  /** Loads the accounts that are associated with the group, and lets the person change them. */
+  /** Lets the person choose which accounts belong to the group. */
   async checkAccountsForGroup(group: AccountGroup): Promise<void> {
     const reply = await this.getAcceptedReply('group', loadGroup(group.id), {
       isAccepted: containsList,

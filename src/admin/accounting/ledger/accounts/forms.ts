@@ -54,7 +54,6 @@ export const createAccountFields = (account: Partial<Account>) =>
 
 export type AccountForm = Answers<ReturnType<typeof createAccountFields>>
 
-/** An update sends all fields of the stored account, and the name of its group. */
 export const createAccountBody = (account: Account) => ({ ...account, group_name: getGroupName(account) || undefined })
 
 const DEBIT_CREDIT_CHOICES = [

@@ -60,7 +60,7 @@ const TDS_COLUMN = createTextColumn(
 )
 const INVOICES_COLUMN = createTextColumn('invoices', LANG.INVOICES, ({ documents }) => documents?.invoices)
 const ATTACHMENTS_COLUMN = createTextColumn('attachments', LANG.ATTACHMENTS, ({ documents }) => documents?.attachments)
-// Hidden at first to save space. An opened row also shows when the entry was created.
+// Hidden at first to save space, because the details below an opened row also contain this date.
 const CREATED_COLUMN = {
   ...createTextColumn('created_at', LANG.CREATED, (entry) => formatPaymentServerTime(entry.created_at)),
   hidden: true,

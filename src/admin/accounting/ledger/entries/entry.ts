@@ -51,8 +51,8 @@ export const parseEntry = (record: object) =>
 const toDayOrUndefined = (when?: string) => getYMD(when) || undefined
 
 /**
- * Saving replaces the whole entry, so the result also contains fields that the form does not show. Fields without a
- * value are left out, because a field that exists but is undefined means that the person has emptied it.
+ * The form also contains fields that are not shown, because saving replaces the whole entry. Fields without a value are
+ * left out, because undefined means that the person has emptied the field.
  */
 export function toEntryForm(entry: Entry): EntryForm {
   const { paid_to, taxes, service_amount, txn_date, payment_mode, bank_name, due_date } = entry.data ?? {}

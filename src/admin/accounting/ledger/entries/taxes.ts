@@ -23,7 +23,7 @@ export const hasAmountAndAccount = (taxes: Taxes, kind: TaxKind) =>
 export const getCompleteGstKinds = (taxes: Taxes) =>
   taxes.is_gst ? GST_KINDS.filter((kind) => hasAmountAndAccount(taxes, kind)) : []
 
-/** Within a state, CGST and SGST are both needed. Between states, there is only IGST. */
+/** Transactions within an Indian state have two taxes, CGST and SGST. Transactions between states have only IGST. */
 export function createGstCheck(taxes: Taxes): Check {
   const isComplete = ['cgst,sgst', 'igst'].includes(getCompleteGstKinds(taxes).join())
   const incompleteKind = taxes.igst || taxes.igst_acc ? 'igst' : hasAmountAndAccount(taxes, 'cgst') ? 'sgst' : 'cgst'
@@ -41,8 +41,8 @@ export const createTdsCheck = (taxes: Taxes, failed: unknown): Check => [
 ]
 
 /**
- * An entry has either IGST, or CGST and SGST. So when the person enters one of these, the other is cleared.
- * When the person unticks GST or TDS, its taxes are cleared.
+ * Entering IGST clears CGST and SGST. Entering CGST or SGST clears IGST. Unticking GST or TDS (tax deducted at source)
+ * clears its taxes.
  */
 export function removeExcludedTaxes(before: Taxes, after: Taxes): Taxes {
   const isNewlyEntered = (kind: TaxKind) =>

@@ -93,7 +93,10 @@ const createAccountLine = ({ account_id, account_name, amount }: AccountAmount):
   amount,
 })
 
-/** Creates the lines of one side, such as the assets. `ungroupedAmount` is in no group, but in the side's total. */
+/**
+ * Creates the lines for one side of the accounts, such as income or assets. `ungroupedAmount` belongs to no group, but
+ * is included in the side's total.
+ */
 function createSideLines(
   name: string,
   amountGroups: ReturnType<typeof groupAccountAmounts>,

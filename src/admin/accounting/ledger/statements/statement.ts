@@ -74,7 +74,6 @@ export function formatBalance(balance: Amount): string {
   return signedAmount ? `${formatMoney(Math.abs(signedAmount))} ${getBalanceType(signedAmount)}` : formatMoney(0)
 }
 
-/** Adds a row with the balance brought forward before the entries, and a row with the closing balance after them. */
 export function addBalanceRows({ rows, summary }: Statement): StatementRow[] {
   const createBalanceRow = (remarks: string, signedAmount: number, date_time?: string) =>
     signedAmount ? [{ remarks, date_time, type: getBalanceType(signedAmount), amount: Math.abs(signedAmount) }] : []
@@ -85,7 +84,6 @@ export function addBalanceRows({ rows, summary }: Statement): StatementRow[] {
   ]
 }
 
-/** Adds to each entry the balance that the account has after this entry. */
 export function addRunningBalance({ rows, summary }: Statement) {
   let balance = summary.bbf
   return rows.map((row) => {

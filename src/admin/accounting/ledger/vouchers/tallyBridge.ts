@@ -44,7 +44,10 @@ export function exportToTally(entry: Transaction): void {
   openPopupWindow(withQuery(getBridgeUrl(), query))
 }
 
-/** The bridge loads the entries from `url`, so `url` contains the session. The bridge changes each "AA" back to "&". */
+/**
+ * The bridge program on the person's computer loads the entries from `url`, so `url` contains the session. The program
+ * changes each "AA" back to "&".
+ */
 export function exportToTallyBulk({ from, to }: Period): void {
   const entriesUrl = toAbsoluteUrl(settings.PMT_SERVER_URL + DataService.societyPath('gettransactionsfordates'))
   const nestedUrl = withQuery(entriesUrl, { from_date: from, to_date: to, ...getPageSessionQuery() }).replaceAll(

@@ -27,7 +27,6 @@ export class AutoDebitController extends Controller {
     })
   }
 
-  /** No month may be debited twice, so this first asks the service whether the month was debited already. */
   private async billAutoDebit(billing_month: string): Promise<boolean> {
     const postToSociety = (path: string) =>
       DataService.postRequest(encodedPath`${path}/${getSignedInUser().societyId}`, { billing_month })

@@ -43,7 +43,6 @@ export class ShownBillsController extends Controller {
     this.table.pageSize = Infinity
   }
 
-  /** Without `id`, loads the last requested bill again. */
   async showBill(id = this.billId): Promise<void> {
     this.billId = id
     this.setBills([])

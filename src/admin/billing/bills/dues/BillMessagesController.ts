@@ -44,7 +44,6 @@ function validateSendBillsMessage({ user_id, tower, cluster, bill_type, billing_
   )
 }
 
-/** Sends messages to residents about the bills of a month. */
 export class BillMessagesController extends Controller {
   constructor(private readonly screen: AdminBillController) {
     super()

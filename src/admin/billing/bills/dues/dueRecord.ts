@@ -13,8 +13,9 @@ export interface Due {
   bill_type?: number | string | null
   name?: string | null
   phone_no?: string | null
-  /** The total of the last bill, what was paid since then, and what is still due. */
+  /** The total of the last bill. */
   total_amount?: Amount
+  /** What was paid since the last bill. */
   paid_amount?: Amount
   due_amount?: Amount
   current_amount?: Amount

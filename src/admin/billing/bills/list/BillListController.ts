@@ -19,7 +19,6 @@ import {
 } from '@/common/ui/search/searchKinds'
 import { loadBillPage, ITEMS_PER_PAGE, type BillFilters, type BillSearch } from './billSearch'
 
-/** The search for generated bills, and the list of results. */
 export class BillListController extends Controller {
   readonly pages = this.addController(new Pages<Bill, BillSearch>(loadBillPage, { size: ITEMS_PER_PAGE }))
   readonly table = new Table(() => this.pages.rows, { pageSize: Infinity })
@@ -57,7 +56,7 @@ export class BillListController extends Controller {
   }
 
   async searchItems(kind: string, enteredValues: readonly SearchValue[]): Promise<void> {
-    // If the person chose a suggested unit, its number is followed by a 0, which this search doesn't support.
+    // For a suggested unit, `enteredValues` also contains a 0, which this search doesn't support.
     const values = kind === 'Flat' ? enteredValues.slice(0, 1) : enteredValues
     const { query, message = '' } = queryString(kind, values)
     if (!validateForm([[!query, message]])) return

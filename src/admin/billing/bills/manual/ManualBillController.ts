@@ -96,7 +96,6 @@ export class ManualBillController extends Controller {
     return Promise.allSettled([...LOOK_UP_LISTS.map(({ load }) => load()), this.unitMapping.getBillTypeUser(), society])
   }
 
-  /** Stores the changed form. After a change of plan, cycle or unit, also loads the data that depends on it. */
   updateForm(form: ManualBill): void {
     const previousForm = this.manualObj
     this.manualObj = form
@@ -273,7 +272,8 @@ export class ManualBillController extends Controller {
     this.manualObj = copy
     const entries = Object.values(this.manualObj.charge)
     this.igst = entries.some(({ igst }) => igst)
-    // If no charge has a tax, only the GSTINs (tax numbers with a state code) show if the customer's state differs.
+    // Without taxes, the bill doesn't tell whether the customer is in another state than the society. Then the GSTINs
+    // (tax numbers) are compared.
     if (!entries.some(({ cgst, igst }) => cgst || igst)) this.matchGSTN()
     if (customer !== copy.o_data) this.replaceCustomerDetails(customer)
     void this.unitMapping.changeUserMapBill(findPlan(bill.bill_type))

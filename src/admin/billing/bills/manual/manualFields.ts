@@ -45,7 +45,10 @@ export const BILL_DATE_FIELDS: FieldsOf<ManualBill> = {
   bill_due_date: { type: 'date', label: LANG.BILL_DUE_DATE },
 }
 
-/** Shows the tax between states (IGST) or within a state (CGST, SGST), and any other tax in a cloned bill. */
+/**
+ * Shows IGST for a customer in another state, and otherwise CGST and SGST. In a cloned bill, the other taxes can also
+ * have amounts, and are then shown.
+ */
 export const createChargeEntryFields = (isIgst: boolean): FieldsOf<ChargeEntry> => ({
   name: { type: 'text', label: LANG.DISPLAY_NAME },
   amount: { type: 'amount', label: LANG.AMOUNT },

@@ -116,7 +116,10 @@ export async function loadCurrentCustomer(
   return { ...toOwnerDetails(parseListReply<Customer>(await ignoreFailure(loadOwnerData(user_id))).rows[0]), chNameMAP }
 }
 
-/** A GSTIN consists of a state code (01 to 38), a PAN, and three more characters. The middle one of these is a Z. */
+/**
+ * A GSTIN (tax number) consists of a state code from 01 to 38, the holder's ten-character income tax number, and three
+ * more characters, of which the middle one is a Z.
+ */
 export const validateGST = (gstin?: string) =>
   /^(0[1-9]|[12]\d|3[0-8])[a-z]{5}\d{4}[a-z][a-z\d]z[a-z\d]/i.test(gstin ?? '')
 

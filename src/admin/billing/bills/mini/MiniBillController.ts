@@ -48,7 +48,6 @@ export class MiniBillController extends Controller {
       this.mb.o_data = { ...toAddressAndTaxDetails(parseListReply<Customer>(reply).rows[0]), ...this.mb.o_data }
   }
 
-  /** Inserts the markup from the service into the format for mini bills, at the placeholder `previewMiniBill`. */
   async previewMiniBill(): Promise<void> {
     if (!this.validateUnit()) return
     const request = DataService.postRequest('generateminibill', { ...calcAmountTax(this.mb, this.is_igst), preview: 1 })

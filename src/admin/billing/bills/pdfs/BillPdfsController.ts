@@ -23,7 +23,7 @@ function createPdfsOfMonthQuestion(month: string, planId?: number): string {
   return `${plan}${LANG.FOR_BILLING_CYCLE}${month}.?`
 }
 
-/** Opens the PDFs of the listed bills, and asks the service to create them. */
+/** Lets the person open the PDFs of the listed bills, or ask the service to create them. */
 export class BillPdfsController extends Controller {
   constructor(private readonly billList: BillListController) {
     super()

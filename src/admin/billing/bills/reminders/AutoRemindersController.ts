@@ -53,7 +53,6 @@ export class AutoRemindersController extends Controller {
     await showTableDetail(insertValues(LANG.LOG_OF_AUTO_REMINDER, { name: name ?? '' }), rows, { columns })
   }
 
-  /** Without `rule`, the dialog adds a new rule. */
   async openRuleForm(rule?: ReminderRule): Promise<void> {
     await openPrompt({
       heading: rule ? `${LANG.EDIT}: ${rule.name ?? LANG.REMINDER}` : LANG.ADD_REMINDER,

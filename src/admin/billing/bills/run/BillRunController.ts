@@ -33,8 +33,8 @@ const isCycleUsable = async ({ cycleCheck }: BillRun) => (await cycleCheck) !== 
 /** Previews and generates the bills that are selected in the form. The service calculates all amounts. */
 export class BillRunController extends Controller {
   /**
-   * Counts the runs that got a reply. After each run, the view reloads the bill numbers. Even a run that failed for
-   * some units uses up numbers.
+   * Counts the runs that got a reply. When this number changes, the view reloads the bill numbers, because even a run
+   * that failed for some units uses up numbers.
    */
   runCount = 0
 
@@ -65,8 +65,8 @@ export class BillRunController extends Controller {
   }
 
   /**
-   * Generates the previewed bills or, without a preview, those that the form selects. Returns whether there may be new
-   * bills.
+   * Generates the previewed bills or, without a preview, those that the form selects. Returns whether the service
+   * replied. Even if the reply is an error, some bills may have been generated.
    */
   async openGenerateBillConfirm(run = this.copyFormIfComplete()): Promise<boolean> {
     if (!run || this.loading) return false
@@ -97,8 +97,8 @@ export class BillRunController extends Controller {
       bill_type: getPlanId(runBody.bill_type),
     })
     const [cycle] = parseListReply<Cycle>(await loadOrThrow(DataService.getRequest(path))).rows
-    // `cycleCheck` is an earlier check of the cycle. If the person left the view during this check, its result is
-    // undefined. Then only the reply above shows whether the cycle is active.
+    // If this reply has no cycle, the earlier `cycleCheck` must have found the cycle active. If that check was
+    // cancelled, its result is undefined.
     if (!cycle && !(await cycleCheck)) throw new UserFacingError(LANG.BILLING_CYCLE_NOT_ACTIVE)
     const body = { ...runBody, billing_cycle: cycle?.cycle ?? runBody.billing_cycle }
     const reply = await (unit

@@ -125,8 +125,8 @@ export class RunPreparationController extends Controller {
   }
 
   /**
-   * Adds a cycle for the form's plan. If the society bills all its plans together, the new cycle gets no plan and
-   * applies to all plans. With a plan, it could be a second cycle for the same month and plan.
+   * Adds a cycle for the form's plan. If the society bills all its plans together, the new cycle is for all plans, so
+   * that no plan gets a second cycle for the month.
    */
   addCycle(): Promise<void> {
     return this.cycleEditor.openBillCycle(undefined, this.billingForm.planForRequest)

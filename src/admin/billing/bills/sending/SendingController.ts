@@ -29,7 +29,6 @@ type Channel = typeof SMS_CHANNEL
 const createSendPath = ({ path }: Channel, { billing_month, user_id, bill_type }: Bill) =>
   withQuery(path + encodedPath`/${billing_month}/tower/${user_id}`, { bill_type: bill_type || undefined })
 
-/** Asks the service to send bills to the residents. */
 export class SendingController extends Controller {
   constructor(private readonly billingForm: BillingForm) {
     super()
@@ -70,7 +69,7 @@ export class SendingController extends Controller {
       channel.path +
       encodedPath`/${billCycle!.cycle}/${towerOrCluster}` +
       (selectedItem ? encodedPath`/${selectedItem.id}` : '')
-    // Whether the path contains a cluster instead of a tower. If only a unit is chosen, it contains the unit's tower.
+    // False if only a unit is chosen, because the path then contains the unit's tower.
     const isCluster = Boolean(units.cluster && !units.tower)
     await this.requestBillSending(withQuery(path, { bill_type, cluster: isCluster || undefined }))
   }

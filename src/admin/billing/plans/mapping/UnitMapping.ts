@@ -82,7 +82,6 @@ export class UnitMapping extends Controller {
     return [...this.unsavedTicks].some(([unit, isTicked]) => savedUnits.has(unit) !== isTicked)
   }
 
-  /** The units that match the chosen area, the filter and the search. */
   get allFlat(): UserEntry[] {
     const { unitFilter, tickedUnitsAtFilter, searchCriteria } = this
     return getUsersOfChosenUnits(this.area)

@@ -1,4 +1,4 @@
-// The monthly summary for most societies, with a total below each amount column.
+// The monthly summary for societies without a layout of their own in `societyColumns.ts`.
 import type { Charge } from '@/admin/books/charge'
 import { formatDate } from '@/common/format/dates'
 import { parseAmount, sumAmounts } from '@/common/format/money'
@@ -62,7 +62,9 @@ const createReadingColumn = (
 })
 
 function createElectricityColumns(charges: readonly Charge[]): SummaryColumn[] {
-  /** Finds a bill's charge of one kind. The society may have several of this kind, because it can replace a charge. */
+  /**
+   * Finds a bill's charge of one kind. There can be several of this kind, because replaced charges stay in the list.
+   */
   function createChargeFinder(isMatchingKind: (kind: string) => boolean): FindCharge {
     const matchingCharges = charges.filter(({ unit_column }) => isMatchingKind(unit_column ?? ''))
     return (row) => matchingCharges.findLast((charge) => getFigures(row, charge)) ?? matchingCharges.at(-1)

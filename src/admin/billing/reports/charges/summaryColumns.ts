@@ -46,7 +46,7 @@ export const getTotalCharges = (row: SummaryRow) =>
 
 export const GST_HEADINGS = { CGST: LANG.CHARGE_CGST_TAX, SGST: LANG.CHARGE_SGST, ttax: LANG.CHARGE_TOTAL_TAX }
 
-/** A tax of 0 is shown as an empty cell. If the bill does not contain the charge at all, the cell shows 0. */
+/** If the tax is 0, the cell is empty. A 0 in the cell means that the bill doesn't contain the charge. */
 export function createTaxColumns(
   charge: Charge,
   headings: Partial<Record<keyof ChargeFigures, string>>,

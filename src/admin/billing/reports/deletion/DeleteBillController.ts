@@ -49,7 +49,6 @@ export class DeleteBillController extends Controller {
   selectedItem: DeletionForm = { units: {}, remarks: '' }
   display: Display = {}
 
-  /** The cycles of the chosen plan, or all cycles if the society has no plans. */
   get billCycles(): Choice[] {
     const offeredCycles = cycles.rows.filter(
       (cycle) => !this.hasPlans || belongsToPlan(cycle, this.selectedItem.billType),

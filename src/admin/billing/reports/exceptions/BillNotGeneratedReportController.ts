@@ -18,7 +18,7 @@ export interface UnbilledUnit {
   flat_no: string
   billing_month: string
   updated_at?: string
-  /** JSON text with error codes: either a list, or an object with a list for the id of each charge that failed. */
+  /** Error codes as JSON text: either a list, or an object with charge ids as keys and lists of codes as values. */
   errors?: unknown
 }
 
@@ -69,7 +69,10 @@ export class BillNotGeneratedReportController extends Controller {
     if (this.validateMonth()) await this.loadUnbilledUnits({ ...this.billDetail })
   }
 
-  /** Lets the service update the list. The reply covers the whole month, so the chosen units are loaded again. */
+  /**
+   * Lets the service update the list. The reply contains all units of the month, so the units that the person has
+   * chosen are loaded separately.
+   */
   async synchroniseReport(): Promise<void> {
     if (!this.validateMonth()) return
     const selection = { ...this.billDetail }

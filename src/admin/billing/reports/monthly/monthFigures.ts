@@ -22,7 +22,7 @@ export interface MonthBill extends Partial<Record<keyof MonthFigures, Amount>> {
   flat_no: string
   name?: string
   phone_no?: string
-  /** Bills without a summary are listed, but the totals don't include them. */
+  /** Whether the service has sent the bill's amounts. If not, the bill is listed, but the totals don't include it. */
   hasSummary: boolean
 }
 

@@ -28,7 +28,6 @@ import {
 } from './chargeForm'
 import { RulesEditor, mergeRules } from './RulesEditor'
 
-/** Reloads the lists of charges that other screens use. */
 export function reloadSharedCharges(): void {
   void charges.reload()
   void advanceCharges.reload()
@@ -73,7 +72,6 @@ export class ChargeEditor extends Controller {
     return this.hasRate && !this.rulesEditor.hasRateForEveryUnit
   }
 
-  /** Fills the form with a charge. Without a charge, the form is empty. */
   editCharges(charge = NEW_CHARGE_DEFAULTS): void {
     this.charge = toChargeForm(charge)
     this.rulesEditor = new RulesEditor(objectOrUndefined(charge.rules))
@@ -86,7 +84,7 @@ export class ChargeEditor extends Controller {
     if (hasNewBasis) this.unitColumnDef()
   }
 
-  /** Removes a stored setting of the "merged plan", the plan whose bill provides the amount of this charge. */
+  /** Removes one setting from `fetch_bill`, which is for charges whose amount comes from another plan's bill. */
   updateFetchBillConfig(settingName: string): void {
     const fetch_bill = { ...this.charge.config?.fetch_bill, [settingName]: undefined }
     this.charge.config = { ...this.charge.config, fetch_bill }
@@ -113,7 +111,9 @@ export class ChargeEditor extends Controller {
     return reply
   }
 
-  /** Tests the formula in a dialog, with amounts in place of the charges to which it refers. Nothing is saved. */
+  /**
+   * Opens a dialog in which the person replaces the charges in the formula with amounts and tests it. Nothing is saved.
+   */
   async verifyChargeFormula(): Promise<void> {
     const outcome = shallowRef<Display>({})
     const storeOutcome = (display: Display) => (outcome.value = display)

@@ -87,8 +87,8 @@ export class RulesEditor extends Controller {
   }
 
   /**
-   * The kind of rules that is visible. If the charge applies to all units, this is one rate, slabs or groups of slabs.
-   * Otherwise, it is rates by cluster or by tower.
+   * The kind of rules that the form shows. If all units have the same rules, this is the chosen `Pricing`. Otherwise,
+   * it is the kind of area that has its own rates.
    */
   get ruleKind(): Pricing | Area {
     return this.scope === 'ALL' ? this.pricing : this.scope
@@ -130,7 +130,10 @@ export class RulesEditor extends Controller {
     return this.scope === 'tower' && rows.length ? { tower: rulesById, oc } : { cluster: rulesById, oc }
   }
 
-  /** Chooses whether the rules are for all units, by cluster or by tower. Adds a first row if there is none yet. */
+  /**
+   * Chooses whether all units have the same rules, or each cluster or tower has its own. Adds a first row if there is
+   * none.
+   */
   setScope(scope: Scope): void {
     this.scope = scope
     if (scope !== 'ALL' && !this.rowsByArea[scope].length) this.addMore(scope)

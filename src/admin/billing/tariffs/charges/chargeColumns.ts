@@ -15,7 +15,6 @@ const formatValidity = (charge: Charge) =>
 
 const getTaxName = ({ tax, tax_id }: Charge) => taxes.getName(tax_id) || (tax?.name ?? '')
 
-/** The columns that every list of charges has. */
 export const CHARGE_COLUMNS: Column<Charge>[] = [
   { key: 'name', label: LANG.CHARGE_NAME },
   {

@@ -30,7 +30,6 @@ const createLabelColumn = (
   labels: Labels,
 ) => createChangeColumn(key, label, { text: (row) => getLabel(labels, row[key]) || '-' })
 
-/** Opens a list of the changes to one charge, or to all charges. */
 export const openHistoryModal = (id?: number) =>
   showPagedTable<ChargeChange>({
     heading: LANG.TARIFF_UPDATES,

@@ -66,7 +66,6 @@ export const createOverlapChecks = (rows: readonly SlabRow[], tableName: string)
     return [overlappingIndex >= 0, LANG.PLEASE_ENTER_VALID_SLAB_AND_CHARGE, field]
   })
 
-/** Lets the next slab begin where the slab at this index ends. */
 export function updateNextSlabStart(rows: SlabRow[], at: number): void {
   const [{ to } = {}, nextRow] = rows.slice(at)
   if (to && nextRow) nextRow.from = to

@@ -58,7 +58,6 @@ export class AdvanceChargeController extends AdminScreen {
     else if (getUnitNumberPrefix(units)) await this.chargesRpt.search(getUnitNumberPrefix(units))
   }
 
-  /** Without a row, the form adds a new advance. */
   async openAdvanceForm(row?: Advance): Promise<void> {
     if (!(await this.getResultIfLatest('charges', advanceCharges.load()))) return
     await openPrompt({

@@ -92,7 +92,6 @@ export const createAdvanceChecks = ({
   ],
 ]
 
-/** An update also sends back all the other fields of the stored record. */
 export const createAdvanceBody = (form: AdvanceForm, stored?: Advance) => ({
   ...stored,
   ...form,

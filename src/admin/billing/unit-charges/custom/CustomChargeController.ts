@@ -29,7 +29,6 @@ export class CustomChargeController extends AdminScreen {
     this.customFields.start()
   }
 
-  /** Without a filter, it lists all custom charges. */
   async filterChargeUnitClusterWise(filter: CustomChargeFilter = {}): Promise<void> {
     this.filter = filter
     await this.list.load(filter)

@@ -17,12 +17,13 @@ import {
   type TaxRates,
 } from './customCharge'
 
-/** The form for adding, changing or deleting one custom charge, in a dialog. */
 export class CustomChargeEditor extends Controller {
   chargeData: CustomChargeForm
-  /** The tariff's tax rates, from which the chosen kind of GST is calculated. Undefined until they are loaded. */
+  /** The charge's tax rates, from which the chosen kind of GST is calculated. Undefined until they are loaded. */
   getTaxIdBasedTax?: TaxRates
-  /** The calculation for the kind of GST that the person chose. It waits here while the tariff's rates are missing. */
+  /**
+   * The calculation for the kind of GST that the person chose. It waits here while the charge's tax rates are missing.
+   */
   private pendingConversion?: (rates: TaxRates) => TaxRates
 
   constructor(
@@ -61,7 +62,7 @@ export class CustomChargeEditor extends Controller {
     if (isChargeChanged) void this.chargeSelect(form.charge_id)
   }
 
-  /** Chooses a charge, and fills in the tariff's rate and tax. */
+  /** Chooses a charge, and fills in its usual rate and tax. */
   async chargeSelect(charge_id?: number): Promise<void> {
     Object.assign(this.chargeData, { charge_id, charge: parseNumber(charges.findById(charge_id)?.charge) }, NO_GST)
     this.getTaxIdBasedTax = undefined
@@ -141,7 +142,7 @@ export class CustomChargeEditor extends Controller {
     return !this.pendingConversion || this.applyTax(this.pendingConversion)
   }
 
-  /** Calculates the tax from the tariff's rates. If they can't be loaded, a stored charge keeps its own rates. */
+  /** Calculates the tax from the charge's tax rates. If these can't be loaded, a stored custom charge keeps its own. */
   private async applyTax(convertRates: (rates: TaxRates) => TaxRates): Promise<boolean> {
     this.pendingConversion = convertRates
     const rates = this.getTaxIdBasedTax ?? (await this.getTax())

@@ -110,7 +110,6 @@ export function mergeChargeForm(
   return { ...mergeChanges(toChargeForm(current), originalForm, edited), ...(isTaxChanged && toTaxRates(edited)) }
 }
 
-/** Creates the request body. The JSON text `charge` also contains the tariff's configuration, again as JSON text. */
 export function createChargeBody(form: CustomChargeForm, tariff?: Charge) {
   const { id, flat_no, charge_id, disabled, charge, custom_config, SGST, IGST, CGST, data } = form
   const config = tariff?.config ? JSON.stringify(tariff.config) : undefined

@@ -96,7 +96,6 @@ export class UnitWiseChargesController extends AdminScreen {
     })
   }
 
-  /** Imports individual charges from a sheet. */
   async importAdvance(): Promise<void> {
     const imported = await importSheet({
       heading: insertValues(LANG.IMPORT_NAMED, { name: LANG.INDIVIDUAL_CHARGES }),

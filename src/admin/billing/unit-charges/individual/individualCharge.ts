@@ -9,7 +9,7 @@ import type { Check } from '@/common/ui/inputs/checks'
 import type { Fields } from '@/common/ui/inputs/fields'
 import type { Display } from '@/common/ui/messages'
 
-/** Whether and how many times a unit pays an individual charge, which is switched on for each unit separately. */
+/** Whether a unit pays a charge that is switched on for each unit separately, and for how many items or persons. */
 export interface IndividualCharge {
   id?: number | null
   user_id: number

@@ -18,7 +18,7 @@ import {
   type SettingSearch,
 } from './planSetting'
 
-/** Sets for each unit of a plan whether the tenant gets the bills. The unit can also have custom details. */
+/** For each unit of a plan, the person chooses whether the tenant gets the bills, and can fill in custom fields. */
 export class UserBillTypeConfigController extends AdminScreen {
   plan?: number
   units: UnitChoice = {}
@@ -70,9 +70,8 @@ export class UserBillTypeConfigController extends AdminScreen {
   }
 
   /**
-   * Saves the settings for the plan that was searched, even if the person has chosen a different one since. Without
-   * `singleRow`, it saves all units of the search. Checkboxes that the person has not changed are sent as the service
-   * has them now.
+   * Saves `singleRow` or, without it, all units of the last search. The plan is that of the search, which may differ
+   * from `plan`. Checkboxes that the person has not changed keep the service's current value.
    */
   async userbilltypeconfbulk(singleRow?: SettingRow, applyChanges = (row: SettingRow) => row): Promise<boolean> {
     const { search } = this.list.lastRequest!

@@ -36,7 +36,6 @@ export class CampaignsController extends AdminScreen {
     return right !== undefined && this.hasPermission(right, 'C')
   }
 
-  /** Whether this screen sends a single SMS to one number instead of a campaign. */
   get sendsSingleSms(): boolean {
     return this.path === '/sms-message'
   }

@@ -18,7 +18,6 @@ export const loadSmsConfiguration = () =>
     encodedPath`v1/getcustomerconfiguration/${getSignedInUser().societyId}`,
   )
 
-/** Returns undefined if the society has no configuration. */
 export function parseSmsBalance({ data }: SmsConfigurationReply): SmsBalance | undefined {
   if (!data) return undefined
   const quota = parseInt(String(parseJsonObject<{ SMS?: unknown }>(data.max_conf)?.SMS))
@@ -26,7 +25,6 @@ export function parseSmsBalance({ data }: SmsConfigurationReply): SmsBalance | u
   return { sms_count, diffTotal: quota ? quota - sms_count : undefined }
 }
 
-/** How much of its SMS quota the society has used. */
 export class SmsBalanceController extends Controller {
   notifyDetails?: SmsBalance
 

@@ -13,7 +13,7 @@ import { getCampaignId, type CampaignEntry } from './campaignRecord'
 
 export interface HistorySearch {
   status?: string
-  /** The tag of the service that sent the message, such as billing. */
+  /** The service that sent the message, such as "billing". */
   service?: string
   keyword?: string
   user?: number

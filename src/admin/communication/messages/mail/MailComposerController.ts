@@ -24,7 +24,9 @@ const createEmptyMail = (): MailForm => ({ messageBy: 'User', userId: [], subjec
 export class MailComposerController extends Controller {
   reply = createEmptyMail()
   composeType: ComposeType = 'Compose'
-  /** The message that the person is answering. Its sender may be missing in the list of users. */
+  /**
+   * The message that the person is answering. If its sender isn't in the list of users, `userChoices` adds the sender.
+   */
   private replyTo?: Mail
 
   /** While this is true, the form is locked. It closes after the message is sent, so new input would be lost. */

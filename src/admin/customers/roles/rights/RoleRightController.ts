@@ -62,7 +62,6 @@ export class RoleRightController extends AdminScreen {
     return getPermissionChanges(this.storedPermissions, this.PERM).length > 0
   }
 
-  /** The rights of the selected module. For a group of residents, only the rights that residents can have. */
   get rightsData(): Right[] {
     const rights = this.modules.value?.[this.selectedModuleIndex]?.rights ?? []
     const isResidentGroup = ['resident', 'member'].includes(this.group?.name ?? '')
@@ -83,7 +82,6 @@ export class RoleRightController extends AdminScreen {
     void Promise.allSettled([roleGroups.reload(), serviceRights.load(), this.modules.load()])
   }
 
-  /** If there are unsaved ticks, the person is asked before they are discarded. */
   async selectRole(id?: number): Promise<void> {
     if (!(await confirmDiscardingInput())) return
     const load = async () => convertPermissions((await roleGroups.load()) && roleGroups.findById(id)?.permissions)

@@ -112,8 +112,8 @@ export class UnitFormController extends Controller {
     let hasOwnerChanged = false
     const mergeFormIntoLatestUnit = async () => {
       const latestUnit = await findCurrentRecord({ id: editedUnit.id! } as Unit, getUserDetails(editedUnit.id!))
-      // The unit was sold if its current owner is neither the displayed nor the entered one. The entered owner may
-      // already be stored, because the response to an earlier save can be lost.
+      // The unit was sold if its current owner is neither in `storedUnit` nor in `editedUnit`. The owner in
+      // `editedUnit` may already be stored, because the response to an earlier save can be lost.
       hasOwnerChanged = isDifferentPerson(latestUnit, toOwner(storedUnit), toOwner(editedUnit))
       if (hasOwnerChanged) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       const changedUnit = mergeChanges(unitToForm(parseUnit(latestUnit)), storedUnit, editedUnit)
@@ -194,7 +194,7 @@ export class UnitFormController extends Controller {
     return [phoneNo && String(phoneNo) === String(altPhoneNo), LANG.OWNER_AND_TENANT_MOBILE_NO_MUST_NOT_SAME, field]
   }
 
-  /** Checks the number without the tower by a request, and the full number in the list of loaded units. */
+  /** Shows an error if the unit number is taken. The request searches for the number without the tower. */
   private async checkUnitNumberIsFree(form: UnitForm): Promise<boolean> {
     const unitsWithNumber = await DataService.getRequest<unknown>(encodedPath`usersByFlat/${form.flatNo!}`)
     const isKnown = globalCons.users?.some(({ flat_no }) => flat_no === getFullUnitNumber(form))

@@ -210,7 +210,10 @@ function getUpdatedDataJson({ data, irn_data }: UnitForm): Unit['data'] {
   return JSON.stringify(storedData) === JSON.stringify(irn_data) ? data : JSON.stringify(irn_data)
 }
 
-/** An approval request contains the occupancy only in `tenant`. `formToUnitBody` splits this value into two fields. */
+/**
+ * In an approval request, `tenant` says who lives in the unit: the owner, a tenant or nobody. `formToUnitBody` splits
+ * this value into `tenant` and `isVacant`.
+ */
 export const formToApprovalData = (form: UnitForm): UnitForm => ({
   ...form,
   ...getClearedDatesAsNull(form, DATE_FIELDS),

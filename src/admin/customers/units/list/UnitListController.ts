@@ -25,7 +25,6 @@ export const getTowerAndBlockNames = () => [
   ...new Set(['tower', 'block'].flatMap((type) => Object.values(getNameTable(type)))),
 ]
 
-/** Searches for units, and handles the actions of the list. */
 export class UnitListController extends Controller {
   data: readonly Unit[] = []
   failure?: string
@@ -37,7 +36,7 @@ export class UnitListController extends Controller {
   private readonly userService = this.addController(new UserSrvc())
 
   get options(): SearchKind[] {
-    // Not `globalCons.users`, whose names also contain the occupancy. A search for such a name would find nothing.
+    // The names in `globalCons.users` also contain the occupancy, so a search for such a name would find nothing.
     const owners = [...new Set(Object.values(getNameTable('unitname')))].map((name) => ({ name }))
     return [
       { kind: 'Flat', label: LANG.UNIT_NO, inputs: createSearchInputs('Flat', globalCons.users) },

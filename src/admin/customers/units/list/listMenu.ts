@@ -1,7 +1,6 @@
 import { LANG } from '@/common/language/texts'
 import type { AdminUserController } from '../AdminUserController'
 
-/** The menu above the list. Contains only what the person has the rights for. */
 export function createListMenu(screen: AdminUserController) {
   const { rights, listController, page, passwordController, serialNumbersController } = screen
   const { navigation } = screen.shell

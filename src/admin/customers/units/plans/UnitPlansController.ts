@@ -22,7 +22,6 @@ export class UnitPlansController extends Controller {
     super()
   }
 
-  /** The society's plans that the unit doesn't have yet. */
   get addablePlans(): Plan[] {
     const currentPlans = this.userBillPlans.value
     return (globalCons.bill_type ?? []).filter((plan) => currentPlans?.every(({ id }) => !isSameId(id, plan.id)))

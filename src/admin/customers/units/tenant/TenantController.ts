@@ -59,7 +59,6 @@ export class TenantController extends Controller {
     return checks.map(([failed, text, field]) => [failed, text, `tenant.${field}`])
   }
 
-  /** Fills the form with the given tenant, or clears it for a new one. */
   startEditing(tenant?: Tenant): void {
     this.storedTenant = tenant && toTenantForm(tenant)
     this.newTenant = { ...this.storedTenant }
@@ -83,7 +82,7 @@ export class TenantController extends Controller {
     }
   }
 
-  /** Copies the entered values for a save. If the unit is not rented out, the copy contains only the occupancy. */
+  /** Copies the entered values, because the person may change the form during the save. */
   createTenancyRequest(flat_no: string, occupancy: Occupancy = BY_TENANT): TenancyRequest {
     const isRentedOut = occupancy === BY_TENANT
     const unit = { flat_no, tenant: Number(isRentedOut), is_vacant: Number(occupancy === VACANT) }

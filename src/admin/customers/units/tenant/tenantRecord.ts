@@ -52,13 +52,13 @@ export const loadCurrentTenant = (tenant: Tenant, flat_no: string): Promise<Tena
  */
 export async function abortIfTenantChanged({ id, name }: Tenant, flat_no: string): Promise<void> {
   const { tenant } = await getFlatTenant(flat_no)
-  // With equal ids, a different name is only a correction. The name is compared too, because some lists have no ids.
+  // A different name means a new tenant, because some lists have no ids. With equal ids, the name was only corrected.
   if (tenant && (tenant.name ?? '') !== (name ?? '') && !(id && isSameId(tenant.id, id))) abortForNewTenant(tenant)
 }
 
 /**
- * Throws if a colleague has entered a different tenant meanwhile, because a save would replace that tenant. Returns the
- * stored tenant if it is the same person. That happens if the response to an earlier save was lost.
+ * Throws if the unit already has a different tenant, because a save would replace that tenant. If the entered tenant is
+ * already stored, returns the stored record. An earlier save may have stored it although its response was lost.
  */
 export async function findSameTenantOrAbort(flat_no: string, enteredTenant: Tenant): Promise<Tenant | undefined> {
   const { tenant } = await getFlatTenant(flat_no)

@@ -35,7 +35,8 @@ export class PasswordController extends Controller {
 
   /** Without a unit, the person chooses a user from a list. */
   async changePassword(unit?: Unit, tenant?: Tenant): Promise<void> {
-    // A reload changes the displayed object. The copy keeps the displayed owner, so that a sale can be noticed.
+    // A reload changes the object `unit`. The copy keeps the displayed owner, so that `loadUnitOrAbortIfSold` can
+    // notice a new owner.
     const users = unit ? [{ ...unit }] : await this.getResultIfLatest('users', this.loadSelectableUsers())
     if (!users) return
     const requiredMessage = LANG.SELECT_USER_AND_PASSWORD

@@ -58,7 +58,6 @@ const DATA_PREFIX = 'data.'
 const isRefusal = (error: unknown) =>
   error instanceof RequestFailedError && error.reason === 'unreadable' && (error.body as ApiReply)?.status === 'error'
 
-/** Creates a text field for each stored text or number. The key of the stored value is also the field's label. */
 const createTextFields = (storedValues: object = {}): CustomField[] =>
   Object.entries(storedValues)
     .filter(([, value]) => ['string', 'number'].includes(typeof value))
@@ -79,7 +78,6 @@ async function loadCustomFields({ data }: Unit): Promise<Fields> {
   return Object.fromEntries(Object.entries(inputs).map(fillInValue))
 }
 
-/** Returns the unit's `data`, updated with the answers for custom fields. */
 function mergeCustomData(answers: object, { data }: Unit) {
   const customAnswers = Object.entries(answers).filter(([name]) => name.startsWith(DATA_PREFIX))
   if (!customAnswers.length) return data

@@ -3,7 +3,6 @@ import { isFlagSet } from '@/common/society/records'
 import type { AdminUserController } from '../AdminUserController'
 import type { Unit } from '../unitRecord'
 
-/** The menu of the displayed unit. Contains only what the person has the rights for. */
 export function createUnitMenu(screen: AdminUserController, record: Unit) {
   const { rights, unitController, passwordController, serialNumbersController } = screen
   const [isVacant, isActivated] = [isFlagSet(record.is_vacant), isFlagSet(record.activated)]

@@ -18,7 +18,6 @@ function getVehicleLogData({ userId, from_date, to_date }: LogSearch, page_no: n
   return DataService.getRequest('vehicle/logdata', { per_page, page_no, userId, ...period })
 }
 
-/** Searches the log of vehicles that passed the gates. */
 export class EntryLogController extends Controller {
   searchForm: LogSearch = { from_date: today(), to_date: today() }
   readonly pages = this.addController(new Pages<GateEntry, LogSearch>(getVehicleLogData, { size: PAGE_SIZE }))

@@ -4,7 +4,6 @@ import type { Column } from '@/common/ui/lists/Column'
 import type { Id } from '../vehicleRequests'
 
 export interface GateEntry {
-  /** Set if the vehicle came in. Otherwise, it left. */
   status?: Flag
   date_time?: string
   vehicle_no?: string

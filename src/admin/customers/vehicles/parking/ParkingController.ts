@@ -19,7 +19,6 @@ const REQUIRED_MESSAGE = LANG.INVALID_INPUTS_SLOT_NO_AND_CLUSTER_IS_REQUIRED
 
 const getAllParkingData = () => DataService.getRequest('getAllParkingData')
 
-/** Manages the society's parking slots and assigns them to units. */
 export class ParkingController extends Controller {
   readonly parkData = this.addController(new LoadedList<Slot>(getAllParkingData))
 

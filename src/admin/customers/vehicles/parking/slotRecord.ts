@@ -39,8 +39,8 @@ const LEVEL_CHOICES = [
 ]
 
 /**
- * Creates a choice for a parking slot. Only the type `search` allows the person to clear a stored value. The stored
- * value is always among the choices, because an imported parking slot may contain any name.
+ * Creates an input with choices for one field of a parking slot. Only the type `search` allows the person to clear a
+ * stored value. The stored value is always among the choices, because an imported parking slot may contain any name.
  */
 function createClearableChoiceField(label: string, getChoices: () => Choice[], storedValue?: Id | null) {
   const choices = () => addStoredChoice(getChoices(), storedValue)

@@ -3,7 +3,6 @@ import { isFlagSet } from '@/common/society/records'
 import type { ParkingVehicleController } from '../ParkingVehicleController'
 import type { VehicleRow } from './vehicleRecord'
 
-/** The menu of a row, depending on the person's rights and on whether it has a vehicle, a tag and a slot. */
 export function createVehicleMenu(
   { vehiclesController, tagController, parkingController, rights }: ParkingVehicleController,
   row: VehicleRow,

@@ -31,7 +31,6 @@ export const OwnerType = [
   { value: 'Other', label: LANG.OTHER },
 ]
 
-/** Returns a copy of the row in which the tag provider's response is parsed. */
 export const parseVehicleRow = (row: VehicleRow): VehicleRow => ({
   ...row,
   provider_response: parseJsonObject<object>(row.provider_response) ?? row.provider_response,

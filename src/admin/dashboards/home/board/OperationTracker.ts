@@ -3,7 +3,7 @@ import { getErrorText } from '@/common/http/reportError'
 import type { Cause } from '@/common/markup/Scope'
 import { Controller } from '@/common/screen/Controller'
 
-/** The most operations that markup may call at its start or after one press, so that it can't call them endlessly. */
+/** How many operations markup may call when it starts, and again after each press of a button. */
 const MAX_CALLS = 50
 
 /** Tracks the operations that one component's markup calls, so that only this component shows their failures. */

@@ -130,7 +130,7 @@ export class ComponentController extends AdminScreen {
     return this.saveAndReload('clone', () => sendComponent({ ...component, name, active: 0 }), LANG.COMPONENT_CLONED)
   }
 
-  /** Makes this version the active one. */
+  /** Activates the component version with this id. */
   async selectedComponentMap(id: Id): Promise<void> {
     const request = () => DataService.postRequest('activeModuleComponent', { id, active: 1 })
     await this.saveAndReload(`map ${id}`, request, LANG.COMPONENT_MAPPED)

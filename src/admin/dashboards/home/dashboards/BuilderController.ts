@@ -32,7 +32,6 @@ export const getLatestOrder = (dashboard?: Dashboard) => dashboard?.components?.
 export class BuilderController extends Controller {
   form = { name: '', description: '' }
   _dash: NewComponentForm = {}
-  /** What was shown before the builder opened, and what the builder started with. */
   private initialState?: { previousDashboard?: Dashboard; originalDashboard: Dashboard; content: string }
 
   constructor(
@@ -99,7 +98,7 @@ export class BuilderController extends Controller {
     return (this._dash.societies ?? []).flatMap(({ is, id }) => (is ? String(id) : []))
   }
 
-  /** Returns the position of the new component. It may not be the last one, because removals leave gaps in `order`. */
+  /** Returns the new component's position. Removals leave gaps in `order`, so this is not always the last position. */
   addComponent(): number | undefined {
     const selectedComponent = this.availableComponents.find(({ id }) => isSameId(id, this._dash.comp))
     const societies = this._dashGetSelectedSocieties()

@@ -45,7 +45,7 @@ export class DashboardViewer extends Controller {
     this.drawCount++
   }
 
-  /** Prints the whole dashboard (id "dashboard"), or an element with an id from the stored markup of a component. */
+  /** Prints the element with this id. The id "dashboard" means the whole dashboard. */
   async printDashbaord(id: string): Promise<void> {
     if (this.isPending('print')) return
     await this.getResultIfLatest('print', printAsPicture(id))

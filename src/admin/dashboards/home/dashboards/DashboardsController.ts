@@ -129,8 +129,9 @@ export class DashboardsController extends Controller {
   }
 
   /**
-   * Stores the settings of the component with this index. In the builder, they are stored when the person presses Save.
-   * If the person may not edit dashboards, the settings apply only until the person leaves the home screen.
+   * Changes the settings of the component with this index, and stores them. In the builder, nothing is stored until the
+   * person presses Save. If the person may not edit dashboards, the settings apply only until the person leaves the
+   * home screen.
    */
   async saveSetup(index: number, setup: Setup | undefined): Promise<boolean> {
     const { dashboardObj, editDash } = this.dashboardViewer
@@ -191,9 +192,10 @@ export class DashboardsController extends Controller {
   }
 
   /**
-   * Call this before a request for a dashboard, and call the returned function with the loaded dashboard. The returned
-   * function shows it, unless the person has opened another dashboard or the builder during the request. A tab that was
-   * opened during the request stays open. The result is true if the person now sees the dashboard.
+   * Call this before a request for a dashboard, and call the returned function with the loaded dashboard. If the person
+   * has opened another dashboard or the builder during the request, the loaded dashboard is ignored. If the person has
+   * only changed the tab, the dashboard appears in its own tab, but that tab is not opened. The result is true if the
+   * person now sees the dashboard.
    */
   private createDashboardOpener(): (dashboard?: Dashboard) => boolean {
     const { drawCount } = this.dashboardViewer
@@ -241,8 +243,8 @@ export class DashboardsController extends Controller {
   }
 
   /**
-   * Lets the person choose a default dashboard. If they close the dialog without a choice, a public dashboard becomes
-   * the default. The default is stored only after the dialog has closed, so that closing never overwrites a choice.
+   * Lets the person choose a default dashboard. If the person closes the dialog without a choice, a public dashboard
+   * becomes the default.
    */
   private async chooseDashboard(): Promise<void> {
     const { navigation } = this.shell

@@ -24,7 +24,7 @@ export interface Module {
   module_components?: ModuleComponent[]
 }
 
-/** The settings of one component on a dashboard. Each widget has its own fields. */
+/** The settings of one component on a dashboard. Each type of component has its own fields. */
 export type Setup = Record<string, unknown>
 
 /** A component on a dashboard. Its markup is in the catalogue, so that a change there applies to all dashboards. */

@@ -8,7 +8,7 @@ function findElement(id: string): HTMLElement | undefined {
   return [document, ...roots].map((root) => root?.getElementById(id)).find(Boolean) ?? undefined
 }
 
-/** The longest side of a picture, in pixels. Longer ones are scaled down, because some browsers leave them empty. */
+/** The maximum width and height of a picture, in pixels. Some browsers would leave a larger picture empty. */
 const MAX_CANVAS_SIZE = 32_767
 
 const isPrinted = (node: Node) => !(node instanceof Element && node.matches('.no-print, .print__component'))

@@ -13,7 +13,6 @@ function countByHealth(assets: { breakdown: Amount }[]) {
   return { critical, normal: assets.length - critical - healthy, healthy }
 }
 
-/** The condition of the site's equipment. */
 export class AssetWidgets extends Widgets {
   assetHealth: { duration?: NumberOrText; critical?: number; normal?: number; healthy?: number } = {}
   mtbf: { duration?: NumberOrText } = {}

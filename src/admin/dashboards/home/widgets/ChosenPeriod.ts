@@ -2,7 +2,7 @@ import { today } from '@/common/format/dates'
 import { getPeriodUntilToday, type NumberOrText } from './periods'
 import { Widgets } from './Widgets'
 
-/** For the kind "week" a number of days, for "month" a number of months, and for "custom" the dates themselves. */
+/** A number of days if the period's kind is "week", a number of months for "month", or two dates for "custom". */
 export type PeriodValue = NumberOrText | { startdate?: string; lastdate?: string }
 
 export interface PeriodDates {

@@ -41,7 +41,7 @@ const STATUS_LABELS = new Map([
   ['Cancel', LANG.CANCEL],
 ])
 
-/** Counts only today's closed complaints. Otherwise, their slice would be much larger than all others. */
+/** Of the closed complaints, only today's are counted. Otherwise, their slice would be much larger than all others. */
 const createStatusSlice = ({ status, count, count_today }: StatusCount) => ({
   label: STATUS_LABELS.get(status) ?? status,
   value: parseAmount(status === 'Closed' ? count_today : count),

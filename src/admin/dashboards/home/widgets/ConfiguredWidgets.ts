@@ -32,7 +32,7 @@ const MAX_RANGE_MS = 33 * 24 * 3_600_000
 
 const PATROL_CHARTS = ['Total vs Missed Rounds', 'Total vs Missed Check Points']
 
-/** Creates a function that stores the edited settings of a component and then reloads its widget. */
+/** Creates a function that stores the edited settings of a widget and then reloads the widget. */
 const createSetupSaver = (host: WidgetHost, runWidget: (index: Index) => Promise<void>) => async (index: Index) => {
   if (await host.home.dashboards.saveSetup(index, host.dash_setup[index])) await runWidget(index)
 }
@@ -71,7 +71,7 @@ export class ConfiguredWidgets extends Widgets {
   readonly saveSettingPatrolDash = createSetupSaver(this.host, (index) => this.dash_func_vmsPatrol(index))
   readonly saveEquipmentStatusChartSettings = createSetupSaver(this.host, (index) => this.equipmentStatusInit(index))
 
-  // A chart of the readings of one field of an asset
+  // Methods of the widget that shows the readings of one field of an asset
 
   setupAssetFields(index: Index): Promise<void> {
     const { asset, field } = this.host.getSetup<FieldSetup>(index)
@@ -105,7 +105,7 @@ export class ConfiguredWidgets extends Widgets {
     this.drawChart(`chart_${index}`, createFieldChart(readings, setup))
   }
 
-  // Charts of the guards' patrol rounds and checkpoints: how many there were, and how many the guards missed
+  // Methods of the widget that shows how many patrol rounds and checkpoints there were, and how many the guards missed
 
   patrolDashSetup(index: Index): void {
     this.host.getSetup(index, { charts: PATROL_CHARTS.map((Name) => ({ Name, is_selected: true })) })
@@ -126,7 +126,7 @@ export class ConfiguredWidgets extends Widgets {
     this.drawChart(`chart_${index}_B`, createMissedChart(LANG.MISSED_CHECKPOINTS, reply.data?.missed_checkpoints))
   }
 
-  // The failures of selected assets, such as machines
+  // Methods of the widget that shows the failures of selected assets
 
   equipmentStatusSetup(index: Index): NumberOrText[] {
     return (this.host.getSetup<EquipmentSetup>(index).assets ??= [])

@@ -81,7 +81,6 @@ export class LookUps extends Widgets {
   }
 }
 
-/** Starts a load, or returns the earlier one of this name. After a failure, the next call tries again. */
 function loadOnce(
   cachedLoads: Map<string, Promise<void>>,
   name: string,

@@ -114,7 +114,7 @@ export class PerformanceWidgets extends Widgets {
       ),
   })
 
-  /** The attendance of the staff who come through the gate. */
+  /** The attendance of staff by category, as recorded at the gate. */
   readonly vmsAttendanceKpi = this.createWidget({
     chartId: 'vmsAttendance',
     prepare: (duration: NumberOrText) =>

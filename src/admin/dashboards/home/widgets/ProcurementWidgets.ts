@@ -17,7 +17,7 @@ interface Summary {
 
 const STOCK_CHART = 'procurement__chart'
 
-/** 100 % is the stock plus `req_reorder`, the quantity that is missing to reach the reorder level. */
+/** The percentages are shares of the stock plus `req_reorder`, the quantity missing to reach the reorder level. */
 function getReorderFigures({ stock }: Item) {
   const [stockCount, reorderLevel] = [parseAmount(stock?.Stock), parseAmount(stock?.['Reorder Level'])]
   const req_reorder = Math.max(0, sumAmounts([reorderLevel, -stockCount]))

@@ -58,8 +58,8 @@ async function reloadLinksAfter(links: SelfEntryLinks, write: Promise<ApiReply |
 }
 
 /**
- * Returns a function that creates the request to save a changed link. The changed link comes from stored markup, so its
- * target address is ignored. Otherwise, markup could send visitors who scan the printed QR code to any page.
+ * Creates requests that save a changed link, but never a changed target address. Otherwise, the HTML of a dashboard
+ * component could send visitors who scan the printed QR code to any page.
  */
 function createLinkUpdater(storedLinks: Map<string, ShortLink>, { id }: ShortLink) {
   const storedLink = storedLinks.get(String(id))
@@ -76,7 +76,7 @@ function createLinkUpdater(storedLinks: Map<string, ShortLink>, { id }: ShortLin
 /** The short links with which visitors register themselves. They are also shown as QR codes. */
 export class SelfEntryLinks extends Widgets {
   _dash_links: ShortLink[] | object = {}
-  /** The links as the service stores them, by id. Markup could change `_dash_links`, but not the content of a Map. */
+  /** The links as the service sent them, by id. A component's HTML can change `_dash_links`, but not this Map. */
   private readonly storedLinks = markRaw(new Map<string, ShortLink>())
 
   override start(): void {
@@ -114,7 +114,6 @@ export class SelfEntryLinks extends Widgets {
     return reloadLinksAfter(this, this.sendWrite('createLink', requestCreation, IN_SNACKBAR))
   }
 
-  /** The fields start with default values, not with the values of the link. */
   async updateLinkPop(link: ShortLink): Promise<void> {
     const createUpdate = createLinkUpdater(this.storedLinks, link)
     void openPrompt({

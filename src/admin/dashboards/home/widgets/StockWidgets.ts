@@ -35,7 +35,6 @@ function createStockStateSlices(counts: Record<string, Amount> = {}) {
 
 const getName = (record?: NamedRecord | null) => record?.Name ?? LANG.NOT_AVAILABLE_SHORT
 
-/** The items in the site's warehouses. */
 export class StockWidgets extends Widgets {
   activeItemCount: NumberOrText = 5
   upcomingExpiry: { duration?: NumberOrText } = {}
@@ -108,7 +107,6 @@ export class StockWidgets extends Widgets {
     if (items) this.availableItems = items
   }
 
-  /** Loads the warehouses, selects the first one, and loads the status of its items. */
   async invStatusItem(): Promise<void> {
     const reply = await this.getReplyOrThrow('availableWarehouses', VantixService.getAllWarehouses())
     if (!reply) return

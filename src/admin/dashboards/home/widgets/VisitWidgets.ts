@@ -29,7 +29,7 @@ interface Attendance {
   total_staff: Amount
 }
 
-/** Adds each group's percentage. If rounding makes their sum exceed 100, the first percentage above 1 loses 1. */
+/** Adds each group's percentage. If the rounded percentages add up to more than 100, one of them is reduced by 1. */
 function addPercentages(ins: Trends['ins']) {
   const total = sumAmounts(ENTRY_GROUPS.map((group) => ins?.[group]))
   const shares = ENTRY_GROUPS.map((group) => Math.round(getPercentage(ins?.[group], total)))

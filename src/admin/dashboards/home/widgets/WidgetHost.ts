@@ -21,7 +21,7 @@ const isApiReply = (reply: unknown): reply is ApiReply =>
 const isAcceptedReply = (reply: unknown) =>
   !isApiReply(reply) || !reply.status || isSuccess(reply) || containsList(reply)
 
-/** Removes session tokens from a reply. Otherwise, markup could make a widget store them where others can read them. */
+/** Removes session tokens from a reply. Otherwise, the author of a dashboard component's HTML could steal them. */
 const removeSecrets = (reply: unknown): unknown =>
   JSON.parse(
     removeSessionToken(JSON.stringify(reply ?? null, (key, value) => (isForbiddenName(key) ? undefined : value))),
@@ -29,12 +29,12 @@ const removeSecrets = (reply: unknown): unknown =>
 
 let pauseCount = 0
 
-/** The data and functions that all widgets share. Markup can access only what `BoardController` allows. */
+/** The data and functions that all widgets share. `BoardController` defines which of them stored markup can access. */
 export class WidgetHost extends Controller {
   /** The charts, by the id of the element that shows them. */
   readonly charts = shallowReactive(new Map<string, ChartState>())
   readonly _component_data = createDefaultComponentData()
-  /** These records contain the person's input, the loaded data and the edited settings, by the component's position. */
+  /** For each component: the person's input (`dash_input`), the loaded data (`dash_output`) and the edited settings. */
   dash_input: Record<Index, unknown> = {}
   dash_output: Record<Index, unknown> = {}
   dash_setup: Record<Index, Setup> = {}
@@ -62,8 +62,8 @@ export class WidgetHost extends Controller {
   }
 
   /**
-   * Removes the data of all positions when the dashboard is drawn again. Otherwise, a component would get the data of
-   * the component that was there before.
+   * Removes the data of all components when the dashboard is drawn again. Otherwise, a component would get the data of
+   * the component that was in the same place before.
    */
   cleanDashboardObjs(): void {
     Object.assign(this, { dash_input: {}, dash_output: {}, dash_setup: {}, markupVariables: {} })
@@ -87,7 +87,6 @@ export class WidgetHost extends Controller {
     return (isApiReply(reply) ? { ...reply, data: reply.data ?? undefined } : { data: reply }) as ApiReply<Data>
   }
 
-  /** Returns the list in the reply. A reply without `data` is an empty list. Throws if `data` is not a list. */
   async getListOrThrow<Row>(name: string, request: Promise<unknown>): Promise<Row[] | undefined> {
     const reply = await this.getReplyOrThrow(name, request)
     return reply && getRowsOrThrow<Row>(reply.data ?? [])

@@ -3,11 +3,11 @@ import { Controller } from '@/common/screen/Controller'
 import type { ChartState } from './charts'
 import type { WidgetHost } from './WidgetHost'
 
-/** The steps of a usual widget. Each step gets the result of the previous one. */
+/** The functions with which `createWidget` loads and shows data. Each function gets the result of the previous one. */
 interface WidgetSteps<Arguments extends unknown[], Prepared, Data, Rows> {
   /** The id of the element that shows the chart. It is also the name of the request. */
   chartId: string
-  /** Turns the arguments from stored markup into those of `request`. Can also update fields that the markup shows. */
+  /** Gets the arguments with which a dashboard component's HTML calls the widget. Returns the argument of `request`. */
   prepare?: (...markupArguments: Arguments) => Prepared
   request: (prepared: Prepared) => Promise<unknown>
   /** Stores the figures that the markup shows, and returns the data for the chart. */
@@ -25,7 +25,7 @@ export class Widgets extends Controller {
     super()
   }
 
-  /** Creates a widget's method, which stored markup can call: `readonly woRatio = this.createWidget({ … })`. */
+  /** Creates a method that the HTML of a dashboard component can call to load data and show it. */
   protected createWidget<Data, Rows, Arguments extends unknown[] = [], Prepared = void>(
     steps: WidgetSteps<Arguments, Prepared, Data, Rows>,
   ): (...markupArguments: Arguments) => Promise<void> {
@@ -40,9 +40,12 @@ export class Widgets extends Controller {
 
   /**
    * Returns the reply to a read, or throws if the read was refused or failed. If the service sends only the data, this
-   * data becomes the reply's `data`. Returns undefined if a newer request has the same name, or if the home screen was
-   * closed. A name such as "chart_3" belongs to the component at position 3. Such a request also returns undefined if
-   * the dashboard was drawn again.
+   * data becomes the reply's `data`.
+   *
+   * Returns undefined if the reply is no longer needed, because
+   * - a newer request has the same name,
+   * - the home screen was closed, or
+   * - the dashboard was drawn again, and the name contains a component's position, such as "chart_3".
    */
   protected getReplyOrThrow<Data>(name: string, request: Promise<unknown>): Promise<ApiReply<Data> | undefined> {
     return this.host.getReplyOrThrow<Data>(name, request)

@@ -32,7 +32,6 @@ interface StatusOptions {
   categoryTitle: string
 }
 
-/** Sends three requests at the same time. Each reply fills its own part of the result. */
 async function loadStatus(
   host: WidgetHost,
   { chartId, resultHolder, period, categories, categoryTitle }: StatusOptions,
@@ -76,7 +75,7 @@ export class WorkOrderStatus extends Widgets {
   kpiAssetBreakdown6Date: Period = { startDate: today(), endDate: today() }
   workorder_status_loading = true
 
-  /** The chart doesn't wait for the list of categories, because the stored settings contain the chosen ids. */
+  /** Loads the chart without waiting for `dashSetup`, because the chosen categories are already stored. */
   async dash_func(index: Index): Promise<void> {
     const { host } = this
     const period = fillWithToday(host.dash_input[index] as Partial<Period>)

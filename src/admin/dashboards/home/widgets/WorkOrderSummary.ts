@@ -78,7 +78,7 @@ export class WorkOrderSummary extends Widgets {
     this.drawChart(SUMMARY_CHART, createMaintenanceTypeChart(this.kpiWorkordersSummary7Data, 'lines'))
   }
 
-  /** Shows the latest 100 work orders of the summary's period. */
+  /** Shows the work orders of the summary's period. `VantixService` requests only the latest 100. */
   async kpiAssetBreakdown7GetData(criterion?: string): Promise<void> {
     const { startDate, endDate } = this.kpiWorkordersSummary7Date
     this.kpiAssetBreakdown7Data = []

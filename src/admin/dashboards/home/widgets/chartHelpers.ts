@@ -4,7 +4,7 @@ import { createSeriesChart } from './charts'
 
 export const [GREEN, BLUE, YELLOW, ORANGE, RED] = ['#3D971B', '#0099C6', '#FFBF00', '#FC753A', '#F03F38']
 
-/** Returns 0 if the whole is 0. Multiplies first, because 7 / 100 * 100 is more than 7 and would be rounded up to 8. */
+/** Multiplies first, because 7 / 100 * 100 is slightly more than 7. Callers that round up would get 8. */
 export const getPercentage = (part: Amount, whole: Amount) =>
   parseAmount(whole) ? (parseAmount(part) * 100) / parseAmount(whole) : 0
 

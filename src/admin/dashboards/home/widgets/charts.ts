@@ -2,13 +2,11 @@
 import { defineAsyncComponent, type Component } from 'vue'
 import { isRecord } from '@/common/markup/values'
 
-/** The Vue component that shows a chart, and its props. */
 export interface ChartState<Props = Record<string, unknown>> {
   view: Component
   props: Props
 }
 
-/** The props and fields that may contain records. All others contain only texts and numbers. */
 const PROPS_WITH_RECORDS = ['props', 'slices', 'series', 'points', 'bands', 'spans', 'tips', 'days']
 
 /**

@@ -8,7 +8,7 @@ interface KpiEntry {
   [figure: string]: unknown
 }
 
-/** The data that several widgets store in one record. Stored markup reads this record as `_component_data`. */
+/** One record with the data of several widgets. The HTML of dashboard components reads it as `_component_data`. */
 export interface ComponentData {
   /** The statuses of work orders by group. */
   constants: Record<'closedStatus' | 'openStatus' | 'holdStatus', (string | null)[]>
@@ -18,7 +18,7 @@ export interface ComponentData {
   asset_kpi4: KpiEntry
   asset_kpi5: KpiEntry
   asset_kpi6?: StatusResult
-  /** The plan whose dues are shown by their age. */
+  /** The bill plan for the chart that groups unpaid amounts by how long they have been unpaid. */
   bill_kpi_billType?: NumberOrText | { id: NumberOrText }
 }
 

@@ -96,9 +96,9 @@ function createConsumptionChart(
 }
 
 /**
- * Draws the consumption of a day or month beside the minimum, average and maximum of another period. Returns whether
- * there was data, or undefined if the chart was requested again during the load. If the service has no data for the
- * other period, the function tries again after a second, up to `retries` times, with the person's current input.
+ * Draws the consumption of a day or month (`actual`) beside the minimum, average and maximum of the period `compare`.
+ * If the service has no data for `compare`, tries again after a second, up to `retries` times, with the person's
+ * current input. Returns whether there was data, or undefined if a newer call draws the same chart.
  */
 export async function drawConsumption(
   host: WidgetHost,

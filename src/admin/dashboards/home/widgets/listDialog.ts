@@ -1,4 +1,4 @@
-// Shows the list of records behind a widget's figure.
+// Shows the records from which a widget's number was calculated.
 import { formatServerDate, type DateValue } from '@/common/format/dates'
 import { encodedPath } from '@/common/http/address'
 import { LANG } from '@/common/language/texts'
@@ -12,7 +12,7 @@ import { openPopupWindow } from '@/common/ui/windows'
 
 export type Row = Record<string, unknown>
 
-/** A column, as markup defines it: the field, the label, the text for a missing value, and the format. */
+/** A column: field, label, text for a missing value, and format. Dashboard components use these short names. */
 export interface KeyLabel {
   k: string
   l: string

@@ -63,7 +63,6 @@ export const fillWithToday = (period?: Partial<Period>): Period => ({
   endDate: period?.endDate || today(),
 })
 
-/** Throws an error if a date is missing, because the widget can't load correct figures without it. */
 export function requireDates(...days: (string | undefined)[]): void {
   if (!days.every(toDate)) throw new UserFacingError(LANG.FILL_IN_THE_DATES)
 }

@@ -1,4 +1,4 @@
-// The work orders of a period, counted by status and category. Stored markup reads these fields, so keep their names.
+// Counts work orders by status and category. Keep the names of the result's fields: dashboard components use them.
 import { parseAmount, type Amount } from '@/common/format/money'
 import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'

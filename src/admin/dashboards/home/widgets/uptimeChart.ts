@@ -28,7 +28,6 @@ export type Uptimes = Record<string, Record<string, UptimeFigures | undefined> |
 
 const getUptime = (figures?: UptimeFigures) => parseNumber(figures?.uptime_per) ?? null
 
-/** Ignores the assets without a figure. */
 function getAverageUptime(assets: UptimeFigures[]): number | null {
   const uptimes = assets.map(getUptime).filter((uptime) => uptime !== null)
   return uptimes.length ? roundAmount(sumAmounts(uptimes) / uptimes.length, 1) : null

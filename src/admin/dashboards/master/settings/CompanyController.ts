@@ -16,7 +16,7 @@ export interface CompanyService {
   id?: number | null
   name: Service
   society_id: number | string
-  /** JSON text with the society's name and the bands, which are ranges with a colour. */
+  /** JSON text with the society's name and the bands. Each band gives a colour to a range of the service's numbers. */
   config?: string | null
 }
 
@@ -53,7 +53,7 @@ const hasValidBounds = ({ f, t }: Band) => f != null && Boolean(t) && f <= t!
 const areBandsInOrder = (bands: Band[]) =>
   bands.every(({ f, t }, at) => f != null && f <= (t ?? Infinity) && (!at || f > (bands[at - 1]!.t ?? Infinity)))
 
-/** The settings of a company. The person can edit the bands (coloured ranges) of one service in one society. */
+/** The settings of a company. The person edits the bands, which give colours to ranges of a service's numbers. */
 export class CompanyController extends Controller {
   choice: ThresholdChoice = {}
   threshold: Band[] = []
@@ -146,7 +146,7 @@ export class CompanyController extends Controller {
       const record = findConfiguredService(data, choice)
       const currentBands = parseBands(record)
       if (![storedBands, threshold].some((bands) => areBandsEqual(bands, currentBands))) {
-        // The person now sees a message about the change, so a second save may replace the colleague's bands.
+        // The person now learns that a colleague has changed the bands. So the next save is allowed to replace them.
         if (choice === this.choice) this.storedBands = currentBands
         throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       }

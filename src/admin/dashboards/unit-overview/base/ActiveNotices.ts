@@ -8,7 +8,6 @@ const isNoticeOrFlashNews = ({ category }: NoticeRow) => category === 'NOTICE' |
 /** If the site has no notices, the service returns an error, which becomes an empty list here. */
 const requestAllNotices = () => replaceErrorByEmptyList(DataService.getRequest('allNotice'))
 
-/** The site's notices and flash news on a dashboard. `ActiveNotices.vue` shows them. */
 export class ActiveNotices extends LoadedList<NoticeRow> {
   constructor() {
     super(requestAllNotices)

@@ -36,7 +36,6 @@ export class CommonDashboardController extends Controller {
     if (await this.summary.load(unit.id, plan)) await this.getOutstandingAmt()
   }
 
-  /** Loads the same unit again, for example after a payment. */
   reload(): Promise<void> {
     return this.unitSummary(this.selectedFlat, this.plan)
   }

@@ -49,7 +49,6 @@ export class LedgerController extends Controller {
     return getGrandTotals(this.allLedger.rows)
   }
 
-  /** The shown lines, grouped by plan. */
   get shownLedgers() {
     if (this.multipleBills) return this.allLedger.rows.map(({ bill_type, rows }) => ({ name: bill_type.name, rows }))
     return [{ name: getPlanName(this.plan), rows: this.statement.rows }]

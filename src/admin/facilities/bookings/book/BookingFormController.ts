@@ -133,12 +133,10 @@ export class BookingFormController extends Controller {
     if (reply) this.confirmedPeriod = JSON.stringify(period)
   }
 
-  /** True while a booking of the shown facility is being saved. */
   get isBooking(): boolean {
     return this.isPending(`book ${this.booking.location_id}`)
   }
 
-  /** Returns whether the booking was stored. */
   async bookLocation(): Promise<boolean> {
     const { bookLoc, booking, facility } = this
     const user_id = this.residentId ?? bookLoc.user_id

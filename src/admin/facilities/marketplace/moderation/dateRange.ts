@@ -7,12 +7,11 @@ export interface DateRange {
   currentDate?: string
 }
 
-/** Returns a range that ends today and begins `count` days ago ("week") or `count` months ago ("month"). */
+/** Returns a range that ends today. For "week", `count` is a number of days. For "month", it is a number of months. */
 export const getdateWise = (timePeriod: 'week' | 'month', count: number): DateRange => ({
   previousDate: timePeriod === 'week' ? getYMD(subtractnoofdays(today(), count)) : subtractMonths(today(), count),
   currentDate: today(),
 })
 
-/** Returns true for an empty `day`, so that entries without a date are never hidden. */
 export const isUndatedOrInRange = (day: string, { previousDate, currentDate }: DateRange) =>
   !day || (day >= (previousDate || day) && day <= (currentDate || day))

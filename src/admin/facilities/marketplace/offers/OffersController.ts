@@ -56,7 +56,6 @@ export class OffersController extends Controller {
     for (const { table } of [this.storeAllItems, this.publishedOffers]) table.sort = SORT_ORDERS[name] ?? table.sort
   }
 
-  /** Shows all offers, with the new or changed one at the end. */
   showAllWithSavedOffer(offer: Offer): void {
     this.filterType = 'all'
     this.storeAllItems.rows = [...this.storeAllItems.rows.filter(({ uuid }) => uuid !== offer.uuid), offer]

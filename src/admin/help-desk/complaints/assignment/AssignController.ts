@@ -75,7 +75,7 @@ export class AssignController extends Controller {
   }
 
   async staffByComType(): Promise<void> {
-    // The cache contains the staff if the person has changed who is on duty. Such a person may see the staff here too.
+    // If the cache contains the staff, the person has changed who is on duty and so has already seen the staff.
     if (this.hooks.canViewStaff || appCache.get('groundstaff'))
       this.allStaff = (await this.loadRows<StaffMember>('staff', 'getAllStaff')) ?? []
   }

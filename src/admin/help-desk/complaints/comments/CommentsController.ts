@@ -14,7 +14,7 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 const DEFAULT_PATHS = { list: 'comment', add: 'addComment' }
 const STAFF_PATHS = { list: 'staff/comment', add: 'staff/addcomment' }
 
-/** The comments on one complaint, and the draft of a new one. */
+/** The comments on one complaint, and the draft of a new comment. */
 export class CommentsController extends Controller {
   readonly comments = this.addController(
     new LoadedList<ComplaintComment>(() => DataService.getRequest(this.paths.list + encodedPath`/${this.complaintId}`)),
@@ -30,7 +30,6 @@ export class CommentsController extends Controller {
     super()
   }
 
-  /** Only the first comment in the list can be deleted, and only by its author. */
   get entries() {
     return this.comments.rows.map((comment, index) => ({
       ...toCommentEntry(comment),

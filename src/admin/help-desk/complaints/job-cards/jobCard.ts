@@ -29,6 +29,5 @@ export interface JobCardsReply {
 export const loadJobCards = (complaintId: number) =>
   DataService.getRequest<JobCardsReply>(encodedPath`getJobCards/${complaintId}`)
 
-/** The job cards of a closed complaint can be changed only if a setting of the society allows it. */
 export const canWriteJobCards = ({ status }: Complaint) =>
   status !== 'Closed' || isFlagSet(globalCons.societyConfigurations?.closed_com_job_card)

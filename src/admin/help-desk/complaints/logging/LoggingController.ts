@@ -18,7 +18,7 @@ import { getToTime, createVisitChecks, createVisitFields, type VisitingHours, ty
 interface ComplaintDraft {
   flat_no?: string
   constant_society_id?: number
-  /** The cluster (group of towers) of the common area, or the resident's custom area. Sent in the description. */
+  /** The cluster (group of towers) of the common area, or an area in the resident's unit. Sent in the description. */
   associated_area?: string
   description: string
   severity: string
@@ -49,7 +49,6 @@ export class LoggingController extends AdminScreen {
     return this.complaintObj.constant_society_id !== undefined
   }
 
-  /** The clusters to which the chosen common area belongs. */
   private get associatedCons(): string[] {
     return getAreaClusters(this.lookUps.commonArea.find(({ id }) => id === this.complaintObj.constant_society_id))
   }

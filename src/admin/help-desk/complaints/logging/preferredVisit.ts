@@ -1,4 +1,4 @@
-// When the resident would like the staff to come. Times have the format "HH:mm", so they can be compared as texts.
+// The visit time that the resident prefers. Times have the format "HH:mm", so they can be compared as texts.
 import { formatTime } from '@/common/format/calendarDays'
 import { formatDate, today } from '@/common/format/dates'
 import { insertValues } from '@/common/language/insertValues'

@@ -27,7 +27,6 @@ const createReportLoader = (path: string) => (search: ReportSearch) =>
     till_dated_status: formatStatusFilter(search.statuses),
   })
 
-/** The numbers of complaints by day, by staff member and by complaint type, and the job cards with their charges. */
 export class ComplaintReportController extends Controller {
   form: ReportSearch = { ...fillMissingDatesWithToday(), statuses: [] }
   jobcards: 'jobcards' | 'paid' | 'unpaid' = 'jobcards'

@@ -14,7 +14,6 @@ import { openResolveDialog, openOtpDialog, openUpdateDialog } from './statusForm
 import { cStatuses } from './statusRemarks'
 import { createUpdatedRecord, type ComplaintEdits } from './updatedRecord'
 
-/** "Closed" and "Resolved" count as the same outcome. Returns false if the complaint is not finished. */
 const getOutcome = (status: string) => isFinished(status) && (status === 'Cancel' ? 'cancelled' : 'done')
 
 /** Whether a colleague has closed or cancelled the complaint since it was shown, and the new status would undo that. */

@@ -7,7 +7,7 @@ import { globalCons } from '@/common/society/globalCons'
 import { isFlagSet } from '@/common/society/records'
 import type { ComplaintUpdates, StatusHooks } from './ComplaintUpdates'
 
-/** What the user may do with a stored complaint: update, resolve, rate, or close it with the resident's code. */
+/** What the user may do with a stored complaint: update, resolve, rate, or close it with the resident's OTP. */
 export class StatusController extends AdminScreen {
   private readonly isResident = isResidentRole(this.loggedinUser)
   private updatesController?: ComplaintUpdates

@@ -16,7 +16,7 @@ export interface NoteAccount {
   hsn_code?: string | null
 }
 
-/** Converts a charge to an account, for a debit or credit note with an e-invoice or for the reversal of a cheque. */
+/** If the person chooses a charge instead of an account, the request contains the charge in the form of an account. */
 export function createAccountFromCharge(
   account: Pick<NoteAccount, 'type'>,
   { id, name, gl_code, sac_code }: Charge,

@@ -68,7 +68,7 @@ export class MeterPortalController extends Controller {
     this.meter = this.redirPmtConf = undefined
   }
 
-  /** If the meter vendor's portal knows the unit, opens it. Otherwise, the cashier may record the payment here. */
+  /** Opens the meter vendor's portal if the unit is known there. Otherwise, the cashier may record the payment here. */
   async redirPmtCnfrm(body: PaymentBody): Promise<'record here' | undefined> {
     if (this.isUnitKnown) return void (await this.redirPmt({ ...body, tax: 0 }))
     const unknownUnitText = `${LANG.METER_UNIT_IS_NOT_CONFIGURED_FOR_UNIT.trim()} ${body.flat_no}`

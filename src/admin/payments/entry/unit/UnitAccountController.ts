@@ -29,7 +29,7 @@ const showsUserDetails = (society: unknown) => Number(society) === 74 || society
 export class UnitAccountController extends Controller {
   ownerDetail?: Customer
   paymentUserDetails?: Customer
-  /** The last bill of the chosen plan, and what was paid for it. */
+  /** The last bill of the chosen plan. The record also contains the amount that was paid for this bill. */
   lastBill?: LastBill
   unitLastPayment?: Payment
   /** The last bill of any plan. */
@@ -66,7 +66,7 @@ export class UnitAccountController extends Controller {
     )
   }
 
-  /** Returns when the bill for `lastBillInfo` has loaded, as `loadPlanData` does. Other data may still be loading. */
+  /** Waits only for the unit's owner and last bill, because a save needs them. Other data may still be loading. */
   async loadUnitData(unit: Unit): Promise<void> {
     void this.bills.load(unit.flat_no!)
     void this.debits.load(unit.flat_no!)

@@ -16,7 +16,6 @@ export class CreatePassController extends SearchPassController {
       await super.searchItems()
   }
 
-  /** Opens the form for the given pass, or for a new one. */
   editPass(pass?: Pass): void {
     this.editor.open(pass)
     this.page.show('create')

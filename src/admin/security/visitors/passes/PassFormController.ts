@@ -22,13 +22,12 @@ const formatBlockedWarning = ({ name, mobile }: Visitor) =>
 /** The reply is plain text. If it is "null", an empty list, a record or an error page, it contains no unit number. */
 const isUnitNumber = (reply: unknown) => typeof reply === 'string' && /^(?!null$)[^\s[{<]/.test(reply)
 
-/** The form that creates or changes a visitor's pass. */
 export class PassFormController extends AdminScreen {
   form = createPassForm()
   /** The pass that is being changed. Undefined for a new pass. */
   private storedPass?: Pass
   private visitorSearch?: Promise<void>
-  /** What the gate has stored about the visitor with the mobile number in the form. */
+  /** The stored record of the visitor whose mobile number is in the form. */
   visitor: Visitor = {}
   /** The name and address were filled in from this record. If a field differs from it, the person typed the value. */
   private prefilledVisitor: Visitor = {}

@@ -16,7 +16,6 @@ export type SearchKind = 'Visit' | 'Pass'
 export const parseSearchReply = <Row>(reply: ApiReply) =>
   getRowsIfList<Row>((reply.data as { visits?: Row[] } | undefined)?.visits ?? reply)
 
-/** Searches a resident's visits and passes. */
 export class SearchPassController extends AdminScreen {
   searchBy: SearchKind = 'Visit'
   inputData = ''

@@ -14,7 +14,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import { getUploadedAddress } from '@/common/files/publicUpload'
 
-/** The record also contains settings of the gate's apps. They are sent back unchanged. */
+/** The stored record has more fields, for the apps at the gate. They are sent back unchanged. */
 export interface GateSettings {
   set_message?: string | null
   file_attachment?: string | null

@@ -25,14 +25,17 @@ export class FeedNews {
   readonly alreadyBold = new Set<number>()
   readonly alreadyUpdate = new Set<number>()
   private latestTimes?: { created: number; updated: number }
-  /** The texts of announced comments, so that none is announced twice. The bell icon's list lacks the older ones. */
+  /**
+   * The texts of announced comments, so that no comment is announced twice. The bell icon's list is not enough for this
+   * check, because it lacks older comments.
+   */
   private readonly notifiedTexts = new Set<string>()
 
   constructor(private readonly badge: Pick<BadgeController, 'notificationArray' | 'pn'>) {}
 
   markNewsAndNotify({ max_time, complaint, comment }: Feed): void {
     const latestTimes = (this.latestTimes ??= { created: toMilliseconds(max_time), updated: toMilliseconds(max_time) })
-    // `latestTimes` grows in this loop, so only a complaint that is newer than all previous ones in the list is marked.
+    // A complaint is marked only if it is newer than all complaints before it, because each can raise `latestTimes`.
     for (const { id, created_at, updated_at } of complaint) {
       if (toMilliseconds(created_at) > latestTimes.created) this.alreadyBold.add(id)
       if (toMilliseconds(updated_at) > latestTimes.updated) this.alreadyUpdate.add(id)

@@ -34,7 +34,6 @@ const colCT: Column<AmountRow>[] = [
   amountColumn('total', LANG.TOTAL_AMOUNT, ({ amount, tax }: AmountRow) => sumAmounts([amount, tax])),
 ]
 
-/** Of the two `paths`, the first loads the list for the whole society, and the second for one cluster or tower. */
 const AMOUNT_LISTS = {
   billAmt: {
     label: LANG.BILLS,

@@ -9,7 +9,7 @@ import { settings } from '@/common/settings'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { popupMsg } from '@/common/ui/messages'
 
-/** A dashboard's markup can pass any of these types. The service gets the value unchanged. */
+/** The value of a filter. A dashboard's markup can use any of these types. The service gets the value unchanged. */
 export type FilterValue = string | number | boolean
 
 export interface Occupant {

@@ -46,7 +46,6 @@ export class OwnComplaintsController extends Controller {
     await openDialog(() => import('./OwnComplaintDialog.vue'), { controller: this, complaint })
   }
 
-  /** Asks for remarks, sometimes also for the resident's one-time code. Returns whether the complaint was closed. */
   async closeComplaint(complaint: Complaint): Promise<boolean> {
     const answers = await openPrompt({
       heading: `${LANG.CLOSE_THE_COMPLAINT} ${complaint.com_no}`,

@@ -23,7 +23,7 @@ import { UnitMeterController } from './UnitMeterController'
 interface BillSearch {
   flat_no: string
   bill_type?: number
-  /** Also loads the charges, because `findReading` needs them. */
+  /** Loads the charges together with the bills, because `findReading` needs the charges. */
   needsReadings?: boolean
 }
 
