@@ -1,4 +1,4 @@
-import { CYCLE_DATES, type Cycle } from '@/admin/books/cycle'
+import { CYCLE_DATE_FIELDS, type Cycle } from '@/admin/books/cycle'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LAKEVIEW } from '../accounts/people'
 import { createCrudHandlers } from '../core/crudHandlers'
@@ -65,5 +65,5 @@ export const cycleHandlers = createCrudHandlers(getCycles, {
     ) && 'This plan has a cycle for this month already.',
   // The client sends the days of a new cycle without a leading zero.
   getComputedFields: (cycle) =>
-    Object.fromEntries(CYCLE_DATES.map((date) => [date, cycle[date].replace(/\b\d$/, '0$&')])),
+    Object.fromEntries(CYCLE_DATE_FIELDS.map((date) => [date, cycle[date].replace(/\b\d$/, '0$&')])),
 })

@@ -31,7 +31,7 @@ export interface Cycle {
   tariff?: Record<string, unknown> | null
 }
 
-export const CYCLE_DATES = ['start_date', 'end_date', 'bill_date', 'bill_due_date'] as const
+export const CYCLE_DATE_FIELDS = ['start_date', 'end_date', 'bill_date', 'bill_due_date'] as const
 
 export const CYCLE_JSON_FIELDS = ['service_cycle', 'tariff'] as const
 

@@ -21,7 +21,7 @@ export const PARKED_STATUS_LABELS = {
 }
 
 /** The message of the payment screens when a write got no reply. */
-export const TRY_AGAIN_MESSAGE = {
+export const PAYMENT_WRITE_OPTIONS = {
   fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,
 } satisfies SendOptions<ApiReply>
 

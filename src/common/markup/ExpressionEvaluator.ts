@@ -1,7 +1,7 @@
 import { computed, ref, type Ref } from 'vue'
 import { assign, evaluate, type Context } from './evaluate'
 import { parseExpression } from './parseExpression'
-import type { Cause, Scope } from './Scope'
+import type { Trigger, Scope } from './Scope'
 import { assertNoForbiddenNames, toText } from './values'
 
 const MAX_STEPS = 50_000
@@ -39,7 +39,9 @@ export class ExpressionEvaluator {
   }
 
   evaluateSafely(source: string, scope: Scope): unknown {
-    return this.runSafely(source, { scope, cause: 'drawing' }, (context) => evaluate(parseExpression(source), context))
+    return this.runSafely(source, { scope, trigger: 'drawing' }, (context) =>
+      evaluate(parseExpression(source), context),
+    )
   }
 
   /**
@@ -54,12 +56,12 @@ export class ExpressionEvaluator {
     return list.value
   }
 
-  runAction(source: string, scope: Scope, cause: Cause): void {
-    this.runSafely(source, { scope, cause }, (context) => evaluate(parseExpression(source), context))
+  runAction(source: string, scope: Scope, trigger: Trigger): void {
+    this.runSafely(source, { scope, trigger }, (context) => evaluate(parseExpression(source), context))
   }
 
   assignValue(target: string, value: unknown, scope: Scope): void {
-    this.runSafely(target, { scope, cause: 'press' }, (context) =>
+    this.runSafely(target, { scope, trigger: 'press' }, (context) =>
       assign(parseExpression(target), assertNoForbiddenNames(value), context),
     )
   }
@@ -78,7 +80,7 @@ export class ExpressionEvaluator {
       warnOnce(source, problem)
     } finally {
       // After a click, the expression may wait for the person, for example while they print. This time does not count.
-      if (context.cause !== 'press') this.spentMs += performance.now() - startedAt
+      if (context.trigger !== 'press') this.spentMs += performance.now() - startedAt
     }
   }
 }

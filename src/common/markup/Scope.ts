@@ -23,13 +23,13 @@ export interface ScopeOptions {
    */
   baseController?: Controller
   /** Runs each operation that the markup calls, so that a screen can show that it is running, or why it failed. */
-  wrapOperation?: (run: () => unknown, cause: Cause) => unknown
+  wrapOperation?: (run: () => unknown, trigger: Trigger) => unknown
   /** Contains the variables that the markup creates. Default: a new record for this piece of markup. */
   variables?: Values
 }
 
 /** Why an expression is evaluated. "press" means that the person clicked, changed or submitted something. */
-export type Cause = 'drawing' | 'init' | 'press'
+export type Trigger = 'drawing' | 'init' | 'press'
 
 /** Whether the markup is a document, such as a bill or a receipt. Otherwise, it is a component of a dashboard. */
 export const isDocument = ({ originalRecordJson }: ScopeOptions) => originalRecordJson !== undefined
@@ -74,7 +74,7 @@ export class Scope {
    * another host. Therefore, only known hosts are allowed. A document may also use an address that is written unchanged
    * in its `template` or in the original record, for example that of a logo.
    */
-  canLoad(address: string, template: string): boolean {
+  isAllowedAddress(address: string, template: string): boolean {
     const { originalRecordJson } = this.options
     const isKnownAddress =
       originalRecordJson !== undefined &&
@@ -89,16 +89,16 @@ export class Scope {
   }
 
   /** Operations can't run during rendering. Their changes would cause the next rendering, and so on without end. */
-  callOperation(name: string, args: unknown[], cause: Cause): unknown {
+  callOperation(name: string, args: unknown[], trigger: Trigger): unknown {
     const { record, operations, isReadOnlyCall, wrapOperation = (run) => run() } = this.options
     const recordFunction = getProperty(record, name)
     const operation = recordFunction ?? getProperty(operations, name) ?? this.findObjectWithMember(name)?.[name]
     if (typeof operation !== 'function') throw new Error(`There is no operation "${name}".`)
     if (recordFunction) return operation(...args)
-    if (cause === 'drawing') throw new Error(`"${name}" cannot run while drawing.`)
-    if (cause === 'init' && !isReadOnlyCall?.(name, args))
+    if (trigger === 'drawing') throw new Error(`"${name}" cannot run while drawing.`)
+    if (trigger === 'init' && !isReadOnlyCall?.(name, args))
       throw new Error(`"${name}" runs only when a person presses it.`)
-    return wrapOperation(() => operation(...args), cause)
+    return wrapOperation(() => operation(...args), trigger)
   }
 
   private findObjectWithMember(name: string): Values | undefined {

@@ -69,9 +69,9 @@ function removeForbiddenAddresses(
   filledValue: string,
   scope: Scope,
 ): string | undefined {
-  const canLoad = (address: string) => scope.canLoad(address, template)
-  if (name === 'style') return sanitiseStyle(filledValue, canLoad, template)
-  if (name !== 'src' || !filledValue.trim() || QR_SERVICE_QUERY.test(filledValue) || canLoad(filledValue))
+  const isAllowedAddress = (address: string) => scope.isAllowedAddress(address, template)
+  if (name === 'style') return sanitiseStyle(filledValue, isAllowedAddress, template)
+  if (name !== 'src' || !filledValue.trim() || QR_SERVICE_QUERY.test(filledValue) || isAllowedAddress(filledValue))
     return filledValue
   return void warnOnce(template, UNKNOWN_HOST_WARNING)
 }

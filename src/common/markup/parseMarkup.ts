@@ -32,8 +32,9 @@ let lastKey = 0
  */
 export function parseMarkup(markup: string, isDocument: boolean): MarkupNode[] {
   const page = parseSafeMarkup(markup) ?? new DocumentFragment()
-  const canLoad = isDocument ? () => true : isTrustedAddress
-  for (const sheet of page.querySelectorAll('style')) sheet.textContent = sanitiseStyleSheet(sheet.textContent, canLoad)
+  const isAllowedAddress = isDocument ? () => true : isTrustedAddress
+  for (const sheet of page.querySelectorAll('style'))
+    sheet.textContent = sanitiseStyleSheet(sheet.textContent, isAllowedAddress)
   return parseChildren(page)
 }
 

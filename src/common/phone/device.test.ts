@@ -5,7 +5,7 @@ import { openDialog } from '../ui/dialogs/openDialog'
 import { handleBackButton } from '../ui/dialogs/backButton'
 import { waitForPhoneBridge, onDeviceEvent } from './device'
 import { listenForTags } from './nfc'
-import { startPush } from './push'
+import { startPushNotifications } from './push'
 import { fakePhone } from './testing/fakePhone'
 import { runWithPushSdk } from './webPush'
 
@@ -67,7 +67,7 @@ test('a removed listener is not called, whether it was removed before or after t
 test('an error in a notification handler is only logged', async () => {
   const phone = fakePhone()
   const opened = vi.fn()
-  await startPush({ onReceived: () => Promise.reject(new Error('no screen')), onOpened: opened })
+  await startPushNotifications({ onReceived: () => Promise.reject(new Error('no screen')), onOpened: opened })
   expect(phone.push.setAppId).toHaveBeenCalledWith('')
 
   expectLogged(/error in displaying particular view in app/)

@@ -11,7 +11,7 @@ export interface PushHandlers {
 }
 
 /** Starts push messages and asks the person to allow notifications. Call it only once on each page. */
-export async function startPush({ onReceived, onOpened }: PushHandlers = {}): Promise<void> {
+export async function startPushNotifications({ onReceived, onOpened }: PushHandlers = {}): Promise<void> {
   const push = (await waitForPhoneBridge())?.push
   if (!push) return
   push.setAppId(settings.APP_ONE_SINAL_ID)

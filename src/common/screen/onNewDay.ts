@@ -6,9 +6,11 @@ const ACTIVITY_EVENTS = ['focus', 'pointerdown', 'keydown']
 /**
  * For a form that stays open overnight. Calls `onDayChange` on the first event of a new day. Its parameter is a
  * function that copies a form and replaces the old day's date by today's date. In a controller's `start()`:
- * `this.onEnd(onNewDay((updateDates) => (this.form = updateDates(this.form))))`.
+ * `this.onEnd(onNewDay((replacePreviousDay) => (this.form = replacePreviousDay(this.form))))`.
  */
-export function onNewDay(onDayChange: (updateDates: <Form extends object>(form: Form) => Form) => unknown): () => void {
+export function onNewDay(
+  onDayChange: (replacePreviousDay: <Form extends object>(form: Form) => Form) => unknown,
+): () => void {
   let day = today()
 
   function notifyOnNewDay() {

@@ -31,13 +31,13 @@ export function getLandingPage(
     if (!TECHNICIAN_ROLES.includes(record.role)) return undefined
     return hadSession ? getTechnicianSitePage(record) : TECHNICIAN_APP
   }
-  return signInMethod === 'password' ? getPasswordLandingPage(record) : getMainApp(record, signInMethod === 'otp')
+  return signInMethod === 'password' ? getPasswordLandingPage(record) : getMainAppPage(record, signInMethod === 'otp')
 }
 
 export const getPasswordLandingPage = (record: SessionRecord) =>
-  PASSWORD_LANDING_PAGES[record.role] ?? getMainApp(record, false)
+  PASSWORD_LANDING_PAGES[record.role] ?? getMainAppPage(record, false)
 
-export function getMainApp(record: SessionRecord, opensSitePage: boolean): string {
+export function getMainAppPage(record: SessionRecord, opensSitePage: boolean): string {
   if (record.role === 'resident' || record.role === 'member') return RESIDENT_APP
   if (record.role !== 'groundstaff') return ADMIN_APP
   return opensSitePage ? getTechnicianSitePage(record) : TECHNICIAN_APP

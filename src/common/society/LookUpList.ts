@@ -10,7 +10,7 @@ import { appCache } from './appCache'
 interface CacheState<T> {
   value?: T
   /** The last load. It is kept when it has succeeded, because `load` returns it to later callers. */
-  pendingLoad?: Promise<T>
+  latestLoad?: Promise<T>
   loading: boolean
   failure?: string
 }
@@ -46,7 +46,7 @@ export class CachedData<T> {
    * with an empty list. The next call then sends a new request. To show the error to the person, use
    * `this.getResultIfLatest('taxes', taxes.load())` in a controller.
    */
-  readonly load = (): Promise<T> => this.state.pendingLoad ?? this.startLoad(this.state)
+  readonly load = (): Promise<T> => this.state.latestLoad ?? this.startLoad(this.state)
 
   /** Loads the value again. The old value stays until the new one arrives. An error is stored in `failure`. */
   readonly reload = async (): Promise<void> => {
@@ -65,12 +65,12 @@ export class CachedData<T> {
    */
   async reloadInBackground(): Promise<void> {
     const { state } = this
-    const { pendingLoad } = state
+    const { latestLoad } = state
     if (state.value === undefined) return
     const value = await this.requestValue().catch(() => undefined)
-    if (state.pendingLoad !== pendingLoad) return
-    if (value === undefined) state.pendingLoad = undefined
-    else Object.assign(state, { value, pendingLoad: Promise.resolve(value), failure: undefined })
+    if (state.latestLoad !== latestLoad) return
+    if (value === undefined) state.latestLoad = undefined
+    else Object.assign(state, { value, latestLoad: Promise.resolve(value), failure: undefined })
   }
 
   reloadShownData(): void {
@@ -93,17 +93,17 @@ export class CachedData<T> {
     // this load then get the result of the newer one.
     const newLoad: Promise<T> = this.requestValue().then(
       (value) => {
-        if (state.pendingLoad !== newLoad) return this.load()
+        if (state.latestLoad !== newLoad) return this.load()
         Object.assign(state, { value, loading: false })
         return value
       },
       (error) => {
-        if (state.pendingLoad !== newLoad) return this.load()
-        Object.assign(state, { pendingLoad: undefined, loading: false, failure: getErrorText(error) })
+        if (state.latestLoad !== newLoad) return this.load()
+        Object.assign(state, { latestLoad: undefined, loading: false, failure: getErrorText(error) })
         throw error
       },
     )
-    Object.assign(state, { pendingLoad: newLoad, loading: true, failure: undefined })
+    Object.assign(state, { latestLoad: newLoad, loading: true, failure: undefined })
     return newLoad
   }
 

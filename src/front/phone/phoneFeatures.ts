@@ -1,7 +1,7 @@
 // Push messages and the back button on the start page of the phone app.
 import type { PushNotification } from '@/common/phone/bridge'
 import { onDeviceEvent } from '@/common/phone/device'
-import { getPushIds, startPush } from '@/common/phone/push'
+import { getPushIds, startPushNotifications } from '@/common/phone/push'
 
 interface NotificationReceiver {
   /** `sound` is "AUDIO" if the notification arrived while the app was open. */
@@ -18,7 +18,7 @@ const FAILING_NOTIFICATION_RECEIVER: NotificationReceiver = {
 export async function startPhoneFeatures(receiver = FAILING_NOTIFICATION_RECEIVER): Promise<void> {
   // The back button only stops the camera. Without a listener, the button would leave the page or close the app.
   onDeviceEvent('backbutton', stopCamera)
-  await startPush({
+  await startPushNotifications({
     onReceived: (notification) => receiver.openNotification({ notification }, 'AUDIO'),
     onOpened: (event) => receiver.openNotification({ notification: event.notification ?? event }),
   })

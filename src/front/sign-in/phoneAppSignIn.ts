@@ -1,7 +1,7 @@
 // A sign-in for phone apps. Unlike the standard sign-in, it is never limited to technicians by `APP_NAME`, and it asks
 // the service whether a stored session is still valid.
 import { waitForPhoneBridge } from '@/common/phone/device'
-import { getMainApp, getPasswordLandingPage } from '@/common/session/landing'
+import { getMainAppPage, getPasswordLandingPage } from '@/common/session/landing'
 import { showWhilePending } from '../page'
 import { resumeSession } from './resumeSession'
 import type { SignInScript } from './signInScript'
@@ -9,9 +9,9 @@ import type { SignInScript } from './signInScript'
 export const phoneAppSignIn: SignInScript = {
   prepare: requestCameraPermission,
   getLandingPage: (record, signInMethod) =>
-    signInMethod === 'password' ? getPasswordLandingPage(record) : getMainApp(record, signInMethod === 'stored'),
+    signInMethod === 'password' ? getPasswordLandingPage(record) : getMainAppPage(record, signInMethod === 'stored'),
   // Without a connection, the stored session still opens the app.
-  autoLogin: () => showWhilePending('login-initiating', resumeSession({ entersWithoutReply: true })),
+  autoLogin: () => showWhilePending('login-initiating', resumeSession({ entersAppWithoutReply: true })),
 }
 
 async function requestCameraPermission(): Promise<void> {

@@ -1,6 +1,6 @@
 // The public site's sign-in box. Unlike the sign-in page, it has no OTP sign-in and no check of the role, but a
 // checkbox for tenants.
-import { getMainApp } from '@/common/session/landing'
+import { getMainAppPage } from '@/common/session/landing'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { onSubmitOrClick, bindLinksAndFields, getElement, hide, show, getInputValue } from '../page'
 import { enterApp, setLandingPageRule } from '../sign-in/enterApp'
@@ -8,7 +8,7 @@ import { bindPasswordReset, startFirstSignIn } from '../sign-in/passwordReset'
 import { requestLogin, bindPasswordSignIn, readAndCheckCredentials, showLoginRefusal } from '../sign-in/passwordSignIn'
 
 export function bindSignInBox(): void {
-  setLandingPageRule((record, signInMethod) => getMainApp(record, signInMethod === 'stored'))
+  setLandingPageRule((record, signInMethod) => getMainAppPage(record, signInMethod === 'stored'))
   bindPasswordSignIn(login)
   getElement('identity').addEventListener('input', () => show('tenant-box'))
   bindPasswordReset()

@@ -85,7 +85,10 @@ export abstract class PurchaseForm extends Controller {
   override start(): void {
     // The date is updated when a new day begins, but not if it was copied from a request.
     if (this.request) this.fillFromRequest(this.request)
-    else this.onEnd(onNewDay((updateDates) => Object.assign(this.head, updateDates({ Date: this.head.Date }))))
+    else
+      this.onEnd(
+        onNewDay((replacePreviousDay) => Object.assign(this.head, replacePreviousDay({ Date: this.head.Date }))),
+      )
     void this.getResultIfLatest('lists', Promise.all(this.choiceLists.map((list) => list.reload()))).then(
       this.updateRowItems,
     )

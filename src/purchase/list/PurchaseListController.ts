@@ -33,7 +33,7 @@ export interface DocumentAction {
   /** Undefined if the action only adds a comment. */
   newStatus?: Status
   /** The service expects the user's id under this key. */
-  userKey: `${string}_by`
+  userIdField: `${string}_by`
   isDangerous?: boolean
 }
 
@@ -190,7 +190,7 @@ export class PurchaseListController extends Controller {
 
   private async performAction(
     { Comment, file }: Answers<typeof COMMENT_AND_FILE_FIELDS>,
-    { newStatus, userKey }: DocumentAction,
+    { newStatus, userIdField }: DocumentAction,
     record: PurchaseRecord,
     saveEdits?: () => Promise<void>,
   ): Promise<boolean> {
@@ -228,7 +228,7 @@ export class PurchaseListController extends Controller {
         ...documentKind.getExtraFields?.(record),
         ...input,
         Status: newStatus ?? head.Status,
-        [userKey]: getSignedInUser().id,
+        [userIdField]: getSignedInUser().id,
         updated_at,
       }
       return newStatus ? documentKind.changeStatus(body) : documentKind.addComment(body)

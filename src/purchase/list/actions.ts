@@ -2,23 +2,23 @@ import { Ban, History, MessageSquarePlus, MessagesSquare, type IconNode } from '
 import { LANG } from '@/common/language/texts'
 import type { DocumentAction, RowAction } from './PurchaseListController'
 
-export const createConfirmedAction = (label: string, icon: IconNode, action: DocumentAction): RowAction => ({
+export const createActionWithDialog = (label: string, icon: IconNode, action: DocumentAction): RowAction => ({
   label,
   icon,
   run: (list, record) => list.confirmAndPerform(action, record),
 })
 
 export const createCancelAction = (heading: string) =>
-  createConfirmedAction(LANG.CANCEL, Ban, {
+  createActionWithDialog(LANG.CANCEL, Ban, {
     heading,
     newStatus: 'CANCELLED',
-    userKey: 'cancelled_by',
+    userIdField: 'cancelled_by',
     isDangerous: true,
   })
 
-export const COMMENT_ACTION = createConfirmedAction(LANG.WRITE_COMMENT, MessageSquarePlus, {
+export const COMMENT_ACTION = createActionWithDialog(LANG.WRITE_COMMENT, MessageSquarePlus, {
   heading: LANG.COMMENT,
-  userKey: 'commented_by',
+  userIdField: 'commented_by',
 })
 
 /** Every list offers these below its own actions. They only show data. */

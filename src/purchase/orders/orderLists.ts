@@ -6,7 +6,7 @@ import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { PurchaseOrderService } from '../api/PurchaseOrderService'
 import { PurchaseRequestService } from '../api/PurchaseRequestService'
-import { createConfirmedAction, createCancelAction, COMMENT_ACTION } from '../list/actions'
+import { createActionWithDialog, createCancelAction, COMMENT_ACTION } from '../list/actions'
 import { CREATED_BY_COLUMN, VENDOR_COLUMN } from '../list/columns'
 import type { PurchaseRecord, DetailedRecord } from '../list/purchaseRecord'
 import type { DocumentKind } from '../list/documentKind'
@@ -45,10 +45,10 @@ const ORDER_KIND: DocumentKind = {
 const openOrderDialog = (props: { request?: DetailedRecord; loadLatestRequest?: () => Promise<DetailedRecord> } = {}) =>
   openDialog(() => import('./OrderDialog.vue'), props, { size: 'xl' })
 
-const RELEASE_ACTION = createConfirmedAction(LANG.RELEASE, Send, {
+const RELEASE_ACTION = createActionWithDialog(LANG.RELEASE, Send, {
   heading: LANG.RELEASE_ORDER,
   newStatus: 'RELEASED',
-  userKey: 'released_by',
+  userIdField: 'released_by',
 })
 
 export const ALL_ORDERS_LIST: ListOptions = {

@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { isSavedReply } from '@/vantix/frame/askAndSave'
 import { PurchaseRequestService } from '../api/PurchaseRequestService'
-import { createConfirmedAction, createCancelAction, COMMENT_ACTION } from '../list/actions'
+import { createActionWithDialog, createCancelAction, COMMENT_ACTION } from '../list/actions'
 import {
   CREATED_BY_COLUMN,
   createDateColumn,
@@ -39,7 +39,7 @@ export const REQUEST_KIND: DocumentKind = {
 
 const loadRequestDialog = () => import('./RequestDialog.vue')
 
-const APPROVAL: DocumentAction = { heading: LANG.APPROVE_REQUEST, newStatus: 'APPROVED', userKey: 'approved_by' }
+const APPROVAL: DocumentAction = { heading: LANG.APPROVE_REQUEST, newStatus: 'APPROVED', userIdField: 'approved_by' }
 
 const APPROVE_ACTION: RowAction = {
   label: LANG.APPROVE,
@@ -51,10 +51,10 @@ const APPROVE_ACTION: RowAction = {
   },
 }
 
-export const REJECT_ACTION = createConfirmedAction(LANG.REJECT, X, {
+export const REJECT_ACTION = createActionWithDialog(LANG.REJECT, X, {
   heading: LANG.REJECT_REQUEST,
   newStatus: 'REJECTED',
-  userKey: 'rejected_by',
+  userIdField: 'rejected_by',
   isDangerous: true,
 })
 

@@ -3,7 +3,7 @@ import { handleBackButton } from '@/common/ui/dialogs/backButton'
 import { checkAppUpdates } from '@/common/ui/updates/checkAppUpdates'
 import { LANG } from '@/common/language/texts'
 import { hideSplash, onDeviceReady } from '@/common/phone/device'
-import { startPush } from '@/common/phone/push'
+import { startPushNotifications } from '@/common/phone/push'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { SocietyController } from '@/common/society/SocietyController'
 import { loadSite } from '@/vantix/frame/loadSite'
@@ -23,7 +23,7 @@ export function startAppServices(user: SessionRecord, openSiteAndCheckSetUp: () 
   hideSplash()
   handleBackButton(() => confirmLeavingPage(LANG.CLOSES_ONCE_SENT))
   onDeviceReady(checkAppUpdates)
-  void startPush()
+  void startPushNotifications()
 
   checkPnPermission()
   if (!window.phoneBridge) navigator.serviceWorker?.register('service-worker.js').catch(console.info)

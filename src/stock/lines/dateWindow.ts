@@ -24,5 +24,6 @@ interface DatedDocument {
 /** Updates the date on a new day, unless quantities were entered, because the goods were counted on the old day. */
 export const updateDateOnNewDay = (document: DatedDocument) =>
   onNewDay(
-    (updateDates) => document.lines.hasQuantities || Object.assign(document, updateDates({ date: document.date })),
+    (replacePreviousDay) =>
+      document.lines.hasQuantities || Object.assign(document, replacePreviousDay({ date: document.date })),
   )

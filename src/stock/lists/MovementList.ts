@@ -63,8 +63,8 @@ export class MovementList<Row> extends Controller {
   }
 
   /** Replaces yesterday's date when a new day begins. Only a list that is filtered by dates is reloaded. */
-  private updateLastDay(updateDates: <Form extends object>(form: Form) => Form): void {
-    const { to } = updateDates({ to: this.filter.to })
+  private updateLastDay(replacePreviousDay: <Form extends object>(form: Form) => Form): void {
+    const { to } = replacePreviousDay({ to: this.filter.to })
     if (to === this.filter.to) return
     if (this.filter.filterBy === 'dates') void this.applyFilter({ ...this.filter, to })
     else this.filter.to = to

@@ -27,12 +27,12 @@ type PickedIds = { item_ids: string[] }
  * share the key `asset_opt`.
  */
 function flagEmptyFilters(filter: PMFilter) {
-  const createEmptyFlags = (...values: unknown[]) => values.filter((value) => !value).map(() => 1)
+  const flagEmptyValues = (...values: unknown[]) => values.filter((value) => !value).map(() => 1)
   return {
     ...omitIfEmpty(...Object.keys(filter))(filter),
-    asset_opt: createEmptyFlags(filter.asset, filter.asset_name),
-    pm_category_opt: createEmptyFlags(filter.pm_category),
-    frequency_opt: createEmptyFlags(filter.frequency),
+    asset_opt: flagEmptyValues(filter.asset, filter.asset_name),
+    pm_category_opt: flagEmptyValues(filter.pm_category),
+    frequency_opt: flagEmptyValues(filter.frequency),
   }
 }
 

@@ -67,8 +67,8 @@ export const getRawReply = <Reply, Input = void>(path: Path<Input>, ...steps: St
 export function createServiceFactory(serviceName: ServiceName, queryField?: SiteOrUserField) {
   const getAddress = (path: string) =>
     withQuery(settings[serviceName] + insertSiteIds(path), queryField && SITE_AND_USER_FIELDS[queryField]())
-  return <Table extends Record<string, RequestDefinition<never, unknown>>>(calls: Table) =>
-    Object.fromEntries(Object.entries(calls).map(([name, call]) => [name, call(getAddress)])) as {
+  return <Table extends Record<string, RequestDefinition<never, unknown>>>(definitions: Table) =>
+    Object.fromEntries(Object.entries(definitions).map(([name, definition]) => [name, definition(getAddress)])) as {
       [Name in keyof Table]: ReturnType<Table[Name]>
     }
 }

@@ -5,7 +5,7 @@ import { site } from '../frame/siteCaches'
 import type { Compliance, ComplianceWithLinks } from '../records/compliance'
 import { COMPLIANCESTATUS, FORM_TYPE } from '../records/constants'
 import { copyWithoutSystemFields, type WithUuid, type Period } from '../records/node'
-import { askRenewal } from '../renewables/askRenewal'
+import { openRenewalDialog } from '../renewables/openRenewalDialog'
 import type { RenewableConfig, RenewableProps } from '../renewables/renewable'
 import { RenewableViewer } from '../renewables/RenewableViewer'
 import { Attributes } from './Attributes'
@@ -22,7 +22,7 @@ const COMPLIANCE_CONFIG: RenewableConfig<Compliance, ComplianceWithLinks> = {
   rightsModule: 'PPM_CMP',
   statuses: COMPLIANCESTATUS,
   dueDateKey: 'Due Date',
-  separateFields: ['Asset', 'Due Date'],
+  fieldsWithSeparateInput: ['Asset', 'Due Date'],
   getCategories: () => site.complianceCategory,
   requestRecordWithLinks: ComplianceService.getComplianceByUuid,
   getRecord: ({ compliance }) => compliance,
@@ -56,7 +56,7 @@ export class ComplianceViewController extends RenewableViewer<Compliance, Compli
   }
 
   openRenewal(): Promise<void> {
-    return askRenewal({
+    return openRenewalDialog({
       name: this.values.Name,
       introduction: LANG.FILL_DETAILS_FOR_NEW_COMPLIANCE,
       endLabel: LANG.TASK_DUE_DATE,

@@ -8,7 +8,7 @@ import type { Vendor } from '../records/asset'
 import { AMCSTATUS, FORM_TYPE } from '../records/constants'
 import type { Contract, ContractWithLinks } from '../records/contract'
 import type { Period } from '../records/node'
-import { askRenewal } from '../renewables/askRenewal'
+import { openRenewalDialog } from '../renewables/openRenewalDialog'
 import { DEFAULT_LEAD_TIME } from '../renewables/leadTimes'
 import type { RenewableConfig, RenewableProps } from '../renewables/renewable'
 import { RenewableViewer } from '../renewables/RenewableViewer'
@@ -57,7 +57,7 @@ export class AMCViewController extends RenewableViewer<Contract, ContractWithLin
   }
 
   openRenewal(): Promise<void> {
-    return askRenewal({
+    return openRenewalDialog({
       name: this.values.Name,
       introduction: LANG.FILL_DETAILS_FOR_NEW_AMC,
       endLabel: LANG.TO,

@@ -45,7 +45,7 @@ export class AddFieldsCtrl extends Controller {
 
   constructor(
     private readonly props: FieldDialogProps,
-    private readonly closeDialog: (attached?: PPMField) => void,
+    private readonly closeDialog: (attachedField?: PPMField) => void,
   ) {
     super()
   }
@@ -166,9 +166,9 @@ export class AddFieldsCtrl extends Controller {
     if (await this.sendWrite('field', request)) this.reloadFormsAndClose()
   }
 
-  private reloadFormsAndClose(attached?: PPMField): void {
+  private reloadFormsAndClose(attachedField?: PPMField): void {
     void getAllForms()
-    this.closeDialog(attached)
+    this.closeDialog(attachedField)
   }
 }
 

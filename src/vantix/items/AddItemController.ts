@@ -9,7 +9,7 @@ import { VendorService } from '../api/VendorService'
 import { askAndSave, isSavedReply } from '../frame/askAndSave'
 import { STOCK_CONSTANT } from '../records/constants'
 import type { PPMNode } from '../records/node'
-import { BATCH_FIELDS, createBatchCheck, isBatchStarted } from './batch'
+import { BATCH_FIELDS, createBatchCheck, hasBatchValues } from './batch'
 
 const EMPTY_CODES_AND_TRACKING = {
   bar_code: null,
@@ -77,7 +77,7 @@ export class AddItemController extends Controller {
     const { item, batch } = this
     if (!validateForm([[!item.Name, LANG.FILL_IN_THIS_FIELD, 'Name'], createBatchCheck(batch)])) return
     const sendItem = () =>
-      isBatchStarted(batch)
+      hasBatchValues(batch)
         ? InventoryService.addItem({ ...item, batch: [batch] })
         : InventoryService.addItemNoBatch(item)
     const waitForUpload = async () => !this.isPending('upload') || this.pendingUpload

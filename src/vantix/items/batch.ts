@@ -10,9 +10,9 @@ export const BATCH_FIELDS = {
 } satisfies Fields
 
 /** The batch is optional. But if the person fills in one of its fields, all of them are required. */
-export const isBatchStarted = (batch: Batch) => Object.values(batch).some(Boolean)
+export const hasBatchValues = (batch: Batch) => Object.values(batch).some(Boolean)
 
 export function createBatchCheck(batch: Batch): Check {
   const missingKey = Object.keys(BATCH_FIELDS).find((key) => !batch[key as keyof Batch])
-  return [isBatchStarted(batch) && missingKey, LANG.BATCH_FIELDS_MANDATORY, missingKey]
+  return [hasBatchValues(batch) && missingKey, LANG.BATCH_FIELDS_MANDATORY, missingKey]
 }

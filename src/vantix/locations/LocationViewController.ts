@@ -27,7 +27,7 @@ export class LocationViewController extends Controller {
         location,
         (change) => LocationService.updateLocation({ ...this.editor.record, ...change }),
         () => callbacks.onSaved?.(this.editor.record),
-        this.loadCurrentLocation,
+        this.loadLatestLocation,
       ),
     )
   }
@@ -36,7 +36,7 @@ export class LocationViewController extends Controller {
     return this.editor.values
   }
 
-  private async loadCurrentLocation(location: Location): Promise<Location> {
+  private async loadLatestLocation(location: Location): Promise<Location> {
     const request = LocationService.getByUuid({ uuid: location.uuid })
     return (await findCurrentVersion<LocationRow>({ location }, request, (row) => row.location.uuid)).location
   }

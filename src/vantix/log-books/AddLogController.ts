@@ -48,7 +48,7 @@ export interface EntrySaveResult {
 const getSentEntryStore = ({ form, parentObj }: AddLogProps) =>
   getOrCreateUnsentEntryStore(`entry ${form.id} ${parentObj._ID} ${today()}`, () => ({
     writeIfNotStored: createOneTimeWrite(),
-    sentEntry: {} as LogEntry,
+    lastSentEntry: {} as LogEntry,
     unsent: [],
     resendWaitingEntries() {},
   }))
@@ -114,14 +114,14 @@ export class AddLogController extends Controller implements FieldHost {
     const data = createEntryBody(this.values, form)
     let response: EntrySaveResult['response'] | undefined
     const sentEntryStore = getSentEntryStore(this.props)
-    const rememberAndSendEntry = () => this.sendEntry((sentEntryStore.sentEntry = data))
-    const sendIfUnitKnown = async () =>
+    const rememberAndSendEntry = () => this.sendEntry((sentEntryStore.lastSentEntry = data))
+    const sendIfMeterConfigLoaded = async () =>
       (response = (await this.loadMeterConfigIfMissing())
         ? await sentEntryStore.writeIfNotStored(rememberAndSendEntry, () =>
-            this.checkIfAlreadyStored(data, sentEntryStore.sentEntry),
+            this.checkIfAlreadyStored(data, sentEntryStore.lastSentEntry),
           )
         : undefined)
-    await this.sendWrite('save', sendIfUnitKnown, {
+    await this.sendWrite('save', sendIfMeterConfigLoaded, {
       isAccepted: (reply) => Boolean(reply && isIotSuccess(reply)),
       successText: false,
       isRepeatable: true,
@@ -150,10 +150,10 @@ export class AddLogController extends Controller implements FieldHost {
     return address ? request('POST', address, { query: SITE_AND_USER_FIELDS.session(), body: data }) : undefined
   }
 
-  private async checkIfAlreadyStored(data: LogEntry, sentEntry: LogEntry): Promise<boolean> {
+  private async checkIfAlreadyStored(data: LogEntry, lastSentEntry: LogEntry): Promise<boolean> {
     const { form, parentObj } = this.props
     // Each opened form presets the current time. If the person has not changed it, it is ignored in the comparison.
-    const { date_time } = this.values.date_time === this.presetTime ? sentEntry : data
+    const { date_time } = this.values.date_time === this.presetTime ? lastSentEntry : data
     const entry: LogEntry = { ...data, date_time }
     const entries = parseEntries(
       form,

@@ -18,7 +18,7 @@ import { RecordEditor, type Edits } from '../viewer/RecordEditor'
 import type { LinkedRecords, Renewable, RenewableConfig, RenewableProps } from './renewable'
 import { copyUpdateTimeAndAuthor } from './copyUpdateTimeAndAuthor'
 
-const SEPARATE_FIELDS = ['Name', 'Description', 'Status']
+const FIELDS_WITH_SEPARATE_INPUT = ['Name', 'Description', 'Status']
 
 /** The base of the viewers of a contract and of a compliance item. `RenewableView` renders it. */
 export abstract class RenewableViewer<T extends Renewable, RecordWithLinks extends LinkedRecords>
@@ -68,7 +68,7 @@ export abstract class RenewableViewer<T extends Renewable, RecordWithLinks exten
   }
 
   get systemFields(): PPMField[] {
-    const hiddenFields = [...SEPARATE_FIELDS, ...(this.config.separateFields ?? [])]
+    const hiddenFields = [...FIELDS_WITH_SEPARATE_INPUT, ...(this.config.fieldsWithSeparateInput ?? [])]
     return this.fields.filter(
       ({ name, is_system, is_enable }) => is_system && is_enable !== 0 && !hiddenFields.includes(name),
     )
@@ -89,7 +89,7 @@ export abstract class RenewableViewer<T extends Renewable, RecordWithLinks exten
 
   async load(): Promise<RecordWithLinks | undefined> {
     const isFound = (reply: ApiReply<RecordWithLinks[]>) => isSuccess(reply) && Boolean(reply.data?.[0])
-    const request = this.editor.runInTurn(() => this.config.requestRecordWithLinks(this.editor.record))
+    const request = this.editor.runAfterEarlierTasks(() => this.config.requestRecordWithLinks(this.editor.record))
     const outcome = await this.getReplyOrFailureReason('bundle', request, isFound)
     if (!outcome) return undefined
     this.reason = outcome.reason
@@ -145,7 +145,7 @@ export abstract class RenewableViewer<T extends Renewable, RecordWithLinks exten
 
   /** Loads the latest record and updates the list. A renewal needs this, because it copies the whole record. */
   protected async reloadRecord(): Promise<void> {
-    this.setRecordAndLinks(await this.editor.runInTurn(this.loadRecordWithLinks))
+    this.setRecordAndLinks(await this.editor.runAfterEarlierTasks(this.loadRecordWithLinks))
     this.props.onSaved?.(this.editor.record, {})
   }
 

@@ -22,7 +22,7 @@ export interface RenewableConfig<T, RecordWithLinks> {
   /** The key of the due date. */
   dueDateKey: string
   /** Fields that the viewer doesn't list with the others, because they have their own inputs. */
-  separateFields?: readonly string[]
+  fieldsWithSeparateInput?: readonly string[]
   getCategories: () => Category[]
   requestRecordWithLinks: (record: WithUuid) => Promise<ApiReply<RecordWithLinks[]>>
   getRecord: (bundle: RecordWithLinks) => T

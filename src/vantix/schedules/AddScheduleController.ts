@@ -83,7 +83,7 @@ export class AddScheduleController extends Controller {
   }
 
   /** If the service refuses the change, the switch returns to the stored value. */
-  async saveActive(form: ScheduleForm, active: boolean): Promise<void> {
+  async saveActiveState(form: ScheduleForm, active: boolean): Promise<void> {
     form.values.active = active
     await this.updateScheduleExpression(form)
     form.values.active = form.stored?.active

@@ -14,7 +14,7 @@ export type CronKey = (typeof CRON_KEYS)[number]
 export type Frequency = { base: number } & Partial<Record<CronKey, number[]>>
 
 /** The lists from which the person chooses values, for each frequency. The keys are the values of `baseFrequency`. */
-const KEYS_BY_FREQUENCY: Record<number, readonly CronKey[]> = {
+const CRON_KEYS_BY_FREQUENCY: Record<number, readonly CronKey[]> = {
   [baseFrequency.minute]: [],
   [baseFrequency.hour]: ['minuteValues'],
   [baseFrequency.day]: ['minuteValues', 'hourValues'],
@@ -23,7 +23,7 @@ const KEYS_BY_FREQUENCY: Record<number, readonly CronKey[]> = {
   [baseFrequency.year]: ['minuteValues', 'hourValues', 'dayOfMonthValues', 'monthValues'],
 }
 
-export const usesKey = (key: CronKey, base: number) => KEYS_BY_FREQUENCY[base]!.includes(key)
+export const usesKey = (key: CronKey, base: number) => CRON_KEYS_BY_FREQUENCY[base]!.includes(key)
 
 export function getAllValues(key: CronKey, style: CronStyle): number[] {
   const [first, length] = {
@@ -39,7 +39,7 @@ export function getAllValues(key: CronKey, style: CronStyle): number[] {
 /** Contains the first value of each list: midnight, Sunday, the 1st, January. */
 export const createDefaultFrequency = (base: number, style: CronStyle): Frequency => ({
   base,
-  ...Object.fromEntries(KEYS_BY_FREQUENCY[base]!.map((key) => [key, getAllValues(key, style).slice(0, 1)])),
+  ...Object.fromEntries(CRON_KEYS_BY_FREQUENCY[base]!.map((key) => [key, getAllValues(key, style).slice(0, 1)])),
 })
 
 /** A quartz expression can't contain both a day of the month and a day of the week. The unused field is "?". */

@@ -80,12 +80,12 @@ describe('the schedule dialog', () => {
 
     await Promise.all([dialog.updateScheduleExpression(form), dialog.updateScheduleExpression(form)])
     expect(getStoredSchedules()).toMatchObject([{ name: 'Schedule', active: true, uuid: activePm.schedules![0]!.uuid }])
-    await dialog.saveActive(form, false)
+    await dialog.saveActiveState(form, false)
     expect(getStoredSchedules()[0]!.active).toBe(false)
 
     demo.setReply('PUT ppm/v3/schedule', refusal('Locked'))
     form.values.Name = 'Mornings'
-    await dialog.saveActive(form, true)
+    await dialog.saveActiveState(form, true)
     expect(getShownMessages().at(-1)).toBe('error: Locked')
     expect(form.values).toMatchObject({ Name: 'Mornings', active: false })
     expect(activePm.schedules![0]!.Name).toBeUndefined()

@@ -80,7 +80,7 @@ test('sends writes in order, ignores a repeated change, and keeps text that was 
 test('a save that waits for a read counts as pending', async () => {
   const { editor } = openEditor()
   let answer = () => {}
-  void editor.runInTurn(() => new Promise<void>((resolve) => (answer = resolve)))
+  void editor.runAfterEarlierTasks(() => new Promise<void>((resolve) => (answer = resolve)))
   const saves = [editor.save({ Name: 'Pump house' }), editor.save({ Address: 'Roof' })]
   await waitOneTurn()
   expect([editor.loading, getSentChanges()]).toEqual([true, []])

@@ -89,7 +89,7 @@ export class RecordEditor<T extends WithUuid> extends Controller {
   /** Shows no error if the record has been deleted, because the write that caused this reload has already shown one. */
   override async reloadShownData(): Promise<void> {
     const loadRecord = () => this.loadLatest?.(this.record)?.catch(ignoreOutdatedError)
-    const record = await this.getResultIfLatest('read', this.runInTurn(loadRecord))
+    const record = await this.getResultIfLatest('read', this.runAfterEarlierTasks(loadRecord))
     if (record) this.setRecordAndKeepEdits(record)
   }
 
@@ -142,7 +142,7 @@ export class RecordEditor<T extends WithUuid> extends Controller {
    * Runs the task when all earlier tasks are finished. Otherwise a slow write could overwrite a later one, and a read
    * could return values that are older than the last save.
    */
-  runInTurn<Result>(task: () => Result | Promise<Result>): Promise<Result> {
+  runAfterEarlierTasks<Result>(task: () => Result | Promise<Result>): Promise<Result> {
     const result = this.lastTask.then(task)
     this.lastTask = result.catch(() => {})
     return result
@@ -151,7 +151,7 @@ export class RecordEditor<T extends WithUuid> extends Controller {
   /** Waits for `previousViewerSave`, which could otherwise overwrite the new save. */
   private queueSave(sendSave: () => Promise<boolean>): Promise<boolean> {
     const { uuid } = this.record
-    const save = this.runInTurn(async () => {
+    const save = this.runAfterEarlierTasks(async () => {
       await this.previousViewerSave
       return sendSave()
     }).finally(() => pendingSaves.get(uuid) === save && pendingSaves.delete(uuid))

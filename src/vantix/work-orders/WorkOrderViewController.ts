@@ -161,7 +161,7 @@ export class WorkOrderViewController extends Controller implements ViewerContext
     // Reloads everything, because other people may have answered or added instructions or filled in log books. This
     // can't use `load`, which is cancelled when the viewer closes: the work order must be completed even then.
     const reloadWorkOrder = async () => this.editor.setRecordAndKeepEdits(await loadWorkOrder(this.wo))
-    const requests = Promise.all([this.editor.runInTurn(reloadWorkOrder), this.requestInstructions()])
+    const requests = Promise.all([this.editor.runAfterEarlierTasks(reloadWorkOrder), this.requestInstructions()])
     const instructions = getRowsIfList<Instruction>((await requests.catch(reportError))?.[1])
     if (!instructions) return LANG.INSTRUCTIONS_NOT_LOADED
     this.syncAndShowInstructions(instructions)
@@ -184,7 +184,7 @@ export class WorkOrderViewController extends Controller implements ViewerContext
     const { uuid } = this.props.formData
     const sendRequest = () => WorkOrderService.getWoByUuid({ uuid }, ANSWER_OPTIONS)
     // The first load doesn't wait for pending saves, so that the work order opens at once.
-    return this.isLoaded ? this.editor.runInTurn(sendRequest) : sendRequest()
+    return this.isLoaded ? this.editor.runAfterEarlierTasks(sendRequest) : sendRequest()
   }
 
   private requestInstructions() {

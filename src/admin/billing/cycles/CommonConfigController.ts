@@ -14,7 +14,7 @@ import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { ViewStack } from '@/admin/shell/ViewStack'
 import { ClusterCategories } from './ClusterCategories'
 import { CycleEditor } from './CycleEditor'
-import type { SavedCycle } from './cycleForm'
+import type { CycleWithOptionalId } from './cycleForm'
 
 /** The service can only search by month, so the plan is filtered here. */
 async function getData({ kind, values }: Search): Promise<Cycle[]> {
@@ -93,7 +93,7 @@ export class CommonConfigController extends AdminScreen {
     this.page.show('associate')
   }
 
-  private storeNameAndReloadList({ id, display_name }: SavedCycle): void {
+  private storeNameAndReloadList({ id, display_name }: CycleWithOptionalId): void {
     this.billingSetUp.storeForLaterSteps({ billCycleName: display_name ?? '' })
     void (id ? this.list.reload() : this.searchItems('All'))
   }

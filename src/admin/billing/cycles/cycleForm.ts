@@ -8,25 +8,25 @@ import { undefinedToNull, stringifyJsonFields } from '@/common/society/jsonField
 import { getPlanId, type PlanChoice } from '@/common/society/plan'
 import { isFlagSet } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
-import { CYCLE_DATES, CYCLE_JSON_FIELDS, type Cycle } from '@/admin/books/cycle'
+import { CYCLE_DATE_FIELDS, CYCLE_JSON_FIELDS, type Cycle } from '@/admin/books/cycle'
 import { findPlan } from '@/admin/books/usablePlans'
 
 /**
  * The periods for payments and meter readings. Each line has the period's key in `service_cycle`, the form's fields for
  * the first and the last day, and the error if the last day is missing.
  */
-const SERVICE_WINDOWS = [
+const SERVICE_PERIODS = [
   ['PAYMENT', 'pmt_start_date', 'pmt_end_date', LANG.PAYMENT_START_AND_END_BOTH_DATES_ARE_MANDATORY],
   ['METER', 'mtr_start_date', 'mtr_end_date', LANG.METER_START_AND_END_BOTH_DATES_ARE_MANDATORY],
 ] as const
 
-type WindowDates = Partial<Record<(typeof SERVICE_WINDOWS)[number][1 | 2], string>>
+type ServicePeriodDates = Partial<Record<(typeof SERVICE_PERIODS)[number][1 | 2], string>>
 
 /** A cycle in the format in which the service stores it. The id is missing until the cycle is first saved. */
-export type SavedCycle = Omit<Cycle, 'id'> & { id?: number }
+export type CycleWithOptionalId = Omit<Cycle, 'id'> & { id?: number }
 
 /** `cycle` has the format of a month input, "YYYY-MM". */
-export type CycleForm = SavedCycle & WindowDates & { cycle: string }
+export type CycleForm = CycleWithOptionalId & ServicePeriodDates & { cycle: string }
 
 const DAY_MS = 86_400_000
 
@@ -41,9 +41,9 @@ export const updateDayCount = (form: CycleForm, previousForm: CycleForm): CycleF
 
 export const addDays = (date: string | undefined, days: number) => getYMD(addnoofdays(date, days))
 
-export function toCycleForm(cycle: SavedCycle): CycleForm {
+export function toCycleForm(cycle: CycleWithOptionalId): CycleForm {
   const form: CycleForm = { ...cycle, cycle: getYM(monthyear(cycle.cycle)) }
-  for (const [member, start, end] of SERVICE_WINDOWS) {
+  for (const [member, start, end] of SERVICE_PERIODS) {
     const { s, e } = cycle.service_cycle?.[member] ?? {}
     if (s) form[start] = s
     if (e) form[end] = e
@@ -90,18 +90,18 @@ export function createNextCycleForm(cycle: Cycle): CycleForm {
   const nextMonth = moveToNextPeriod(monthyear(cycle.cycle))
   const form = { ...toCycleForm(cycle), cycle: getYM(nextMonth), display_name: fullmonthyear(getYM(nextMonth, '')) }
   if (form.pmt_start_date) form.pmt_start_date = addDays(form.pmt_end_date, 1)
-  for (const date of [...CYCLE_DATES, 'pmt_end_date', 'mtr_start_date', 'mtr_end_date'] as const) {
+  for (const date of [...CYCLE_DATE_FIELDS, 'pmt_end_date', 'mtr_start_date', 'mtr_end_date'] as const) {
     if (form[date]) form[date] = moveToNextPeriod(form[date])
   }
   return { ...form, no_of_days: findDaysBetweenDates(form) }
 }
 
-export const hasServiceWindow = (form: CycleForm) => SERVICE_WINDOWS.some(([, start, end]) => form[start] || form[end])
+export const hasServicePeriod = (form: CycleForm) => SERVICE_PERIODS.some(([, start, end]) => form[start] || form[end])
 
 function createPeriodChecks(form: CycleForm): Check[] {
   const { start_date, end_date, bill_date, bill_due_date } = form
   const billsInAdvance = isFlagSet(findPlan(form.bill_type)?.custom_bill_config?.settings?.is_advance_bill)
-  const requiredFields = ['cycle', ...CYCLE_DATES, 'no_of_days', 'active'] as const
+  const requiredFields = ['cycle', ...CYCLE_DATE_FIELDS, 'no_of_days', 'active'] as const
   return [
     ...requiredFields.map((field): Check => [!form[field], LANG.ALL_FIELDS_ARE_MANDATORY, field]),
     [start_date > end_date, LANG.END_DATE_SHOULD__BE_GREATER_THAN_START_DATE, 'end_date'],
@@ -117,24 +117,24 @@ function createPeriodChecks(form: CycleForm): Check[] {
 export const createCycleChecks = (form: CycleForm): Check[] => [
   [globalCons.multipleBillType && !form.bill_type, LANG.SELECT_BILL_PLAN, 'bill_type'],
   ...(form.id ? [] : createPeriodChecks(form)),
-  ...SERVICE_WINDOWS.map(([, start, end, text]): Check => [form[start] && !form[end], text, end]),
+  ...SERVICE_PERIODS.map(([, start, end, text]): Check => [form[start] && !form[end], text, end]),
 ]
 
 /** Converts the form's payment and meter dates back to `service_cycle`. */
-export function toSavedCycle(form: CycleForm): SavedCycle {
+export function formToCycle(form: CycleForm): CycleWithOptionalId {
   const cycle = { ...form, cycle: getYM(form.cycle, ''), active: Number(form.active) }
-  const windows: Cycle['service_cycle'] = {}
-  for (const [member, start, end] of SERVICE_WINDOWS) {
-    if (form[start] || form[end]) windows[member] = { s: form[start] ?? '', e: form[end] ?? '' }
+  const servicePeriods: Cycle['service_cycle'] = {}
+  for (const [member, start, end] of SERVICE_PERIODS) {
+    if (form[start] || form[end]) servicePeriods[member] = { s: form[start] ?? '', e: form[end] ?? '' }
     for (const field of [start, end]) if (form[field]) delete cycle[field]
   }
-  return { ...cycle, service_cycle: hasServiceWindow(form) ? windows : null }
+  return { ...cycle, service_cycle: hasServicePeriod(form) ? servicePeriods : null }
 }
 
 /** For a new cycle, the service expects days without a leading zero, such as "2024-06-1". */
-export function createCycleBody(cycle: SavedCycle) {
+export function createCycleBody(cycle: CycleWithOptionalId) {
   const formatRequestDate = (date: string) => (cycle.id ? getYMD(date) : date.replace(/-0(\d)$/, '-$1'))
-  const dates = Object.fromEntries(CYCLE_DATES.map((date) => [date, formatRequestDate(cycle[date])]))
+  const dates = Object.fromEntries(CYCLE_DATE_FIELDS.map((date) => [date, formatRequestDate(cycle[date])]))
   const body = { ...stringifyJsonFields(cycle, CYCLE_JSON_FIELDS), ...dates }
   return cycle.id ? undefinedToNull(body) : body
 }

@@ -18,16 +18,16 @@ export interface BillFormatAndContext {
   context: BillContext
 }
 
-const pendingLoads = new Map<string, Promise<unknown>>()
+const pendingRequests = new Map<string, Promise<unknown>>()
 
 /** Bills that open together share one request for the same data. Later bills repeat it, because the data can change. */
-function sharePendingLoad<T>(name: string, load: () => Promise<T>): Promise<T> {
-  if (!pendingLoads.has(name))
-    pendingLoads.set(
+function sharePendingRequest<T>(name: string, load: () => Promise<T>): Promise<T> {
+  if (!pendingRequests.has(name))
+    pendingRequests.set(
       name,
-      load().finally(() => pendingLoads.delete(name)),
+      load().finally(() => pendingRequests.delete(name)),
     )
-  return pendingLoads.get(name) as Promise<T>
+  return pendingRequests.get(name) as Promise<T>
 }
 
 export async function loadOwnSociety(): Promise<Society> {
@@ -60,10 +60,10 @@ const loadComplaints = async (comp_ids: unknown) =>
 
 export async function loadBillFormatAndContext(bill: Bill): Promise<BillFormatAndContext> {
   const [format, society, cycle, allCharges] = await Promise.all([
-    sharePendingLoad(`format ${bill.bill_type}`, () => loadBillFormatForUser(bill.bill_type)),
-    sharePendingLoad('society', loadOwnSociety),
-    sharePendingLoad(`cycle ${bill.billing_month} ${bill.bill_type}`, () => loadCycle(bill)),
-    sharePendingLoad('charges', loadLatestCharges),
+    sharePendingRequest(`format ${bill.bill_type}`, () => loadBillFormatForUser(bill.bill_type)),
+    sharePendingRequest('society', loadOwnSociety),
+    sharePendingRequest(`cycle ${bill.billing_month} ${bill.bill_type}`, () => loadCycle(bill)),
+    sharePendingRequest('charges', loadLatestCharges),
   ])
   const names = { block: getNameTable('block'), tower: getNameTable('tower'), nametoid: getNameTable('nametoid') }
   return { format, context: { society, cycle, charges: allCharges, names, loadComplaints } }

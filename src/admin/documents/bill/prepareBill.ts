@@ -22,7 +22,7 @@ export const getGSTFlag = (bill?: Breakdown | null) => getBillLines({ bill }).so
 const getPayments = ({ services_data }: Bill) => parseJsonList(services_data?.payments)
 
 /** Adds a missing customer name. Names from the list of units end with the occupancy ("[Occ: …]"), which is removed. */
-function getNameFields({ user_id, name, bill_data }: Omit<PreparedBill, 'bill'>) {
+function getCustomerNameFields({ user_id, name, bill_data }: Omit<PreparedBill, 'bill'>) {
   const listedName = globalCons.allUsersById?.[user_id]?.name.replace(/ ?\[Occ: \w+\]$/, '')
   const customerName = bill_data?.user?.name || name || listedName
   return customerName
@@ -36,7 +36,7 @@ export function prepareBillForFormat(storedBill: object): PreparedBill {
   const breakdown = parseJsonObject<Breakdown>(storedBreakdown)
   return {
     ...record,
-    ...getNameFields(record),
+    ...getCustomerNameFields(record),
     amount: parseAmount(record.amount),
     arears: parseAmount(record.arears),
     ...(breakdown && getCurrentAndArrearsFields(breakdown)),

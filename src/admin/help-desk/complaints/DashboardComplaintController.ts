@@ -86,11 +86,11 @@ export abstract class DashboardComplaintController extends AdminScreen {
     return this.changeDay(-1)
   }
 
-  /** `onLogged` reloads the list even if the person closes the dialog before the complaint is saved. */
+  /** `onComplaintLogged` reloads the list even if the person closes the dialog before the complaint is saved. */
   async openNewComplaintDialog(): Promise<void> {
-    const onLogged = (nature: number) =>
+    const onComplaintLogged = (nature: number) =>
       Promise.all([this.lookUps.allComplaintCountAndTypeList(), this.reloadAfterNewComplaint(nature)])
-    const dialogProps = { shell: this.shell, lookUps: this.lookUps, onLogged }
+    const dialogProps = { shell: this.shell, lookUps: this.lookUps, onComplaintLogged }
     await openDialog(() => import('./logging/LoggingDialog.vue'), dialogProps)
   }
 

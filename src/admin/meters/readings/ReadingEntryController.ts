@@ -41,7 +41,9 @@ export class ReadingEntryController extends Controller {
 
   override start(): void {
     const hasEnteredValue = () => sumAmounts([this.meterObj.grid, this.meterObj.dg]) > 0
-    this.onEnd(onNewDay((updateDates) => hasEnteredValue() || (this.meterObj = updateDates(this.meterObj))))
+    this.onEnd(
+      onNewDay((replacePreviousDay) => hasEnteredValue() || (this.meterObj = replacePreviousDay(this.meterObj))),
+    )
   }
 
   get meterKey(): MeterKey | undefined {

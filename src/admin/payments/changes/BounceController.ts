@@ -18,7 +18,7 @@ import { popupMsg } from '@/common/ui/messages'
 import { NOTE_TYPE_LABELS, createAccountFromCharge, type NoteAccount } from '../entry/notes/noteAccount'
 import { describePayment, openPaymentDetail } from '../list/columns'
 import type { PaymentListController } from '../list/PaymentListController'
-import { TRY_AGAIN_MESSAGE } from '../paymentRow'
+import { PAYMENT_WRITE_OPTIONS } from '../paymentRow'
 
 const OTHER_REASON = 'Other Reason'
 
@@ -29,7 +29,7 @@ const DEFAULT_REASONS = ['Insufficient funds', 'Signature mismatch', 'Cheque sto
  * If the society has accounts for debit and credit notes, the person must choose one. So this function throws if the
  * accounts can't be loaded. If the society has no such accounts, the person may choose a charge instead.
  */
-async function loadReversalAccountsOrCharges(): Promise<NoteAccount[]> {
+async function loadNoteAccountsOrCharges(): Promise<NoteAccount[]> {
   const accounts = (await Promise.all([loadNoteAccounts('DR'), loadNoteAccounts('CR')])).flatMap(
     getRowsOrThrow<NoteAccount>,
   )
@@ -74,7 +74,7 @@ export class BounceController extends Controller {
 
   async payData(payment: Payment): Promise<void> {
     void this.paymentSettings.load()
-    const accounts = await this.getResultIfLatest('form', loadReversalAccountsOrCharges())
+    const accounts = await this.getResultIfLatest('form', loadNoteAccountsOrCharges())
     if (!accounts) return
     const amountAndUnit = `${formatMoney(payment.amount)} ${LANG.RS_PAYMENT_FOR_UNIT_NO} ${payment.flat_no}`
     const question = `${LANG.DO_YOU_WANT_TO__BOUNCE_CHEQUE_OF} ${amountAndUnit}${LANG.IF_YES_THEN_PLEASE_SELECT_BOUNCE_DATE}`
@@ -151,7 +151,7 @@ export class BounceController extends Controller {
   }
 
   private async sendAndReloadList({ id }: Payment, request: () => Promise<unknown>): Promise<boolean> {
-    const reply = await this.sendWrite(`change ${id}`, request, TRY_AGAIN_MESSAGE)
+    const reply = await this.sendWrite(`change ${id}`, request, PAYMENT_WRITE_OPTIONS)
     // The list is reloaded even after a refusal, because a colleague may have changed the cheque. The dialog closes
     // only after that. Otherwise the rows could move just when the person clicks one.
     await waitBriefly(this.list.reload())

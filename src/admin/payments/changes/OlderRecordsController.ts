@@ -17,7 +17,7 @@ import { parseNumber, createForm } from '@/common/ui/inputs/fields'
 import { toChoices } from '@/common/ui/inputs/selection'
 import { describePayment } from '../list/columns'
 import type { PaymentListController } from '../list/PaymentListController'
-import { TRY_AGAIN_MESSAGE } from '../paymentRow'
+import { PAYMENT_WRITE_OPTIONS } from '../paymentRow'
 import { paymentModes, type MainApiPayment } from './mainApiPayment'
 
 const constants = createLookUp<{ id: number; name: string }>('constant', () => DataService.getRequest('constant'))
@@ -25,7 +25,7 @@ const constants = createLookUp<{ id: number; name: string }>('constant', () => D
 /** The names of a payment's statuses. The service returns them in one list with many other constants. */
 const STATUS_NAMES = ['Pending', 'Cleared', 'Returned']
 
-const UPDATE_OPTIONS = { ...TRY_AGAIN_MESSAGE, isAccepted: hasNoError, successText: LANG.MSG_UPD_SUC }
+const UPDATE_OPTIONS = { ...PAYMENT_WRITE_OPTIONS, isAccepted: hasNoError, successText: LANG.MSG_UPD_SUC }
 
 const IMPORT_OPTION_FIELDS = {
   allow_duplicate: { type: 'checkbox', label: LANG.ALLOW_DUPLICATES, hint: LANG.PAYMENT_TOOLTIP_3 },
@@ -84,7 +84,7 @@ export class OlderRecordsController extends Controller {
         const path = withQuery('importPayments', { allow_duplicate: Number(allow_duplicate), notify: Number(notify) })
         return DataService.uploadCSVRequest(path, file)
       },
-      sendOptions: { ...TRY_AGAIN_MESSAGE, isAccepted: hasNoError },
+      sendOptions: { ...PAYMENT_WRITE_OPTIONS, isAccepted: hasNoError },
     })
     if (reply) await this.list.reload()
   }
@@ -99,7 +99,7 @@ export class OlderRecordsController extends Controller {
       lines: [describePayment(payment)],
       fields: { file: { type: 'file', label: LANG.SELECT_FILE, required: true } },
       okLabel: LANG.SEND,
-      onSave: ({ file }) => this.sendWrite(`receipt ${payment.id}`, () => sendReceipt(file), TRY_AGAIN_MESSAGE),
+      onSave: ({ file }) => this.sendWrite(`receipt ${payment.id}`, () => sendReceipt(file), PAYMENT_WRITE_OPTIONS),
     })
   }
 

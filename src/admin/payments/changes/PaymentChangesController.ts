@@ -12,7 +12,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
 import { describePayment } from '../list/columns'
 import type { PaymentListController } from '../list/PaymentListController'
-import { loadCurrentPayment, TRY_AGAIN_MESSAGE } from '../paymentRow'
+import { loadCurrentPayment, PAYMENT_WRITE_OPTIONS } from '../paymentRow'
 
 const FIELDS_NOT_IN_DISCOUNT = [
   'id',
@@ -91,7 +91,7 @@ export class PaymentChangesController extends Controller {
     if (!validateForm([[!remarks, LANG.REMARKS_IS_COMPULSORY, 'remarks']])) return false
     const sendDeletion = () =>
       DataService.deletePMTRequest(DataService.societyPath('deletepayment'), { id: payment.id, remarks })
-    if (!(await this.sendWrite(`delete ${payment.id}`, sendDeletion, TRY_AGAIN_MESSAGE))) return false
+    if (!(await this.sendWrite(`delete ${payment.id}`, sendDeletion, PAYMENT_WRITE_OPTIONS))) return false
     this.list.removeRowAndReloadLater(payment)
     return true
   }
@@ -105,7 +105,7 @@ export class PaymentChangesController extends Controller {
     // A colleague may have added a discount since the form was opened.
     const beforeRequest = () => this.validateNoDiscount(payment)
     const sendOptions = {
-      ...TRY_AGAIN_MESSAGE,
+      ...PAYMENT_WRITE_OPTIONS,
       beforeRequest,
       isRepeatable: true,
       failureText: getRefusalReasons,

@@ -75,8 +75,8 @@ export class CommonPaymentController extends Controller {
    */
   private lastCheque: PaymentEntry = {}
   /** The requests that find out which user and customer the entry belongs to. */
-  private unitDataLoads: Promise<unknown>[] = []
-  private meterUserLoad?: Promise<void>
+  private unitDataRequests: Promise<unknown>[] = []
+  private meterUserRequest?: Promise<void>
   /** Tells the person what a save is waiting for. */
   waitingText?: string
   private isValidating = false
@@ -97,7 +97,9 @@ export class CommonPaymentController extends Controller {
     // On a new day, the dates of an empty form are updated. With `conserve`, the dates don't change, because the person
     // may still be entering the payments of the day before.
     this.onEnd(
-      onNewDay((updateDates) => this.conserve || hasInput() || (this.paymentObj = updateDates(this.paymentObj))),
+      onNewDay(
+        (replacePreviousDay) => this.conserve || hasInput() || (this.paymentObj = replacePreviousDay(this.paymentObj)),
+      ),
     )
   }
 
@@ -169,13 +171,13 @@ export class CommonPaymentController extends Controller {
       this.itemWise,
     ])
       controller.clear()
-    this.unitDataLoads = []
-    this.meterUserLoad = unit && this.meterPortal.getMeterUser(unit)
+    this.unitDataRequests = []
+    this.meterUserRequest = unit && this.meterPortal.getMeterUser(unit)
     const plans = this.userPlans.load(unit?.flat_no ?? undefined)
     if (!unit) return
-    this.unitDataLoads = [this.unitAccount.loadUnitData(unit)]
+    this.unitDataRequests = [this.unitAccount.loadUnitData(unit)]
     if (plan) this.openPlanDetails(plan, {})
-    else this.unitDataLoads.push(plans.then((isCurrent) => isCurrent && this.selectDefaultPlanIfNeeded()))
+    else this.unitDataRequests.push(plans.then((isCurrent) => isCurrent && this.selectDefaultPlanIfNeeded()))
   }
 
   /** Expects a copy of the entry in which one field has changed. */
@@ -317,9 +319,9 @@ export class CommonPaymentController extends Controller {
     this.preview.clear()
     this.customer.clear()
     if (!unit) return
-    this.unitDataLoads.push(this.unitAccount.loadPlanData(unit, bill_type))
+    this.unitDataRequests.push(this.unitAccount.loadPlanData(unit, bill_type))
     if (isDebitOrCreditNote(kind) && bill_type)
-      this.unitDataLoads.push(this.customer.onCustomerDetailSelection(unit, bill_type))
+      this.unitDataRequests.push(this.customer.onCustomerDetailSelection(unit, bill_type))
   }
 
   private setTax(taxFields: PaymentEntry, taxFollowsAmount = true): void {
@@ -336,7 +338,7 @@ export class CommonPaymentController extends Controller {
     if (!isDebitOrCreditNote(kind)) await this.choices.waitForParkingSettings(paymentObj.mode)
     else if (!hooks.validateAndCreateBody) await this.choices.noteAccounts.reloadAccountsUnlessLoaded(kind)
     // Not `Promise.all`, because a look-up may add another one to the list while this runs.
-    for (const load of this.unitDataLoads) await load
+    for (const request of this.unitDataRequests) await request
   }
 
   /** Throws after `MAX_WAIT_MS`. Otherwise the form would stay locked if a service never responds. */
@@ -371,11 +373,11 @@ export class CommonPaymentController extends Controller {
     if (draft.amountsByPlan && !(await this.planSplit.confirmRows())) return
     if (!validateForm([this.choices.noteAccounts.createAccountCheck(draft), ...this.hooks.createChecks(draft)])) return
     if (!this.canUsePortal) return createPaymentBody(draft)
-    const { meterPortal, meterUserLoad } = this
+    const { meterPortal, meterUserRequest } = this
     this.isValidating = false
     // Most societies don't use a meter vendor's portal. Their payments must not wait long if the meter service fails.
     await this.waitWithTimeout(
-      meterPortal.wasEnabledBefore ? meterUserLoad : waitBriefly(meterUserLoad),
+      meterPortal.wasEnabledBefore ? meterUserRequest : waitBriefly(meterUserRequest),
       LANG.WAITING_FOR_METER_SERVICE,
     )
     if (await isDiscarded()) return

@@ -40,12 +40,12 @@ export class PlanSplitController extends Controller {
     const planKey = String(planId)
     if (field in NO_GST) this.plansWithCalculatedTax.delete(planKey)
     const row = { ...this.rows[planId], [field]: value }
-    this.rows[planId] = this.plansWithCalculatedTax.has(planKey) ? this.calculateRowGst(row) : row
+    this.rows[planId] = this.plansWithCalculatedTax.has(planKey) ? this.addGstToRow(row) : row
   }
 
   calGST(): void {
     for (const [plan, row] of Object.entries(this.rows)) {
-      this.rows[plan] = this.calculateRowGst(row)
+      this.rows[plan] = this.addGstToRow(row)
       this.plansWithCalculatedTax.add(plan)
     }
   }
@@ -71,7 +71,7 @@ export class PlanSplitController extends Controller {
     return Boolean(answer)
   }
 
-  private calculateRowGst(row: PlanRow): PlanRow {
+  private addGstToRow(row: PlanRow): PlanRow {
     const half = calculatePercentage(row.amount, GST_RATE)
     return {
       ...row,

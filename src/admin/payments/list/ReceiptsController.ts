@@ -6,7 +6,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { confirmWarning } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { TRY_AGAIN_MESSAGE } from '../paymentRow'
+import { PAYMENT_WRITE_OPTIONS } from '../paymentRow'
 import type { PaymentListController } from './PaymentListController'
 
 const RECEIPT_CHANNELS = {
@@ -68,6 +68,6 @@ export class ReceiptsController extends Controller {
   private sendReceipt(channel: Channel, id: number | string, place: 'panel' | 'snackbar') {
     const sendRequest = () =>
       DataService.postPMTRequest(DataService.societyPath(RECEIPT_CHANNELS[channel].path), { id })
-    return this.sendWrite(`${channel} ${id}`, sendRequest, { ...TRY_AGAIN_MESSAGE, place })
+    return this.sendWrite(`${channel} ${id}`, sendRequest, { ...PAYMENT_WRITE_OPTIONS, place })
   }
 }

@@ -7,7 +7,7 @@ import { openPrompt, type Answers, type Fields } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { getUnitLevelChoices, getUsersOfChosenUnits, getUserOfChosenUnit } from '@/common/ui/inputs/unitChoice'
 import type { PaymentListController } from '../list/PaymentListController'
-import { TRY_AGAIN_MESSAGE } from '../paymentRow'
+import { PAYMENT_WRITE_OPTIONS } from '../paymentRow'
 
 /** `unit` is a searched text, which may be only part of a unit number. It is preset only if such a unit exists. */
 const initPaymentRequest = (unit?: string) =>
@@ -67,6 +67,6 @@ export class PaymentRequestController extends Controller {
     ])
     const sendRequest = () =>
       DataService.postPMTRequest(DataService.societyPath('createkitpaycollection'), createPaymentRequestBody(form))
-    return isComplete && this.sendWrite(`request ${form.selectedResident}`, sendRequest, TRY_AGAIN_MESSAGE)
+    return isComplete && this.sendWrite(`request ${form.selectedResident}`, sendRequest, PAYMENT_WRITE_OPTIONS)
   }
 }

@@ -12,7 +12,7 @@ import { getUnitNumberPrefix } from '@/common/ui/inputs/unitChoice'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
 import type { PagedTableOptions } from '@/common/ui/lists/PagedTableController'
-import { TRY_AGAIN_MESSAGE } from '../paymentRow'
+import { PAYMENT_WRITE_OPTIONS } from '../paymentRow'
 
 /** An online payment, made through a gateway or a portal. */
 interface Transaction {
@@ -164,7 +164,9 @@ export class TransactionsController extends Controller {
 
   private async processTransaction(path: string, query: Query): Promise<boolean> {
     const sendRequest = () => DataService.postPMTRequest(withQuery(DataService.societyPath(path), query))
-    if (!(await this.sendWrite(`${path} ${query.id}`, sendRequest, { ...TRY_AGAIN_MESSAGE, failureTone: 'warning' })))
+    if (
+      !(await this.sendWrite(`${path} ${query.id}`, sendRequest, { ...PAYMENT_WRITE_OPTIONS, failureTone: 'warning' }))
+    )
       return false
     this.onTransactionProcessed()
     return true

@@ -14,7 +14,7 @@ import { Table } from '@/common/ui/lists/Table'
 import { popupMsg } from '@/common/ui/messages'
 import { PaymentEditController } from '../changes/PaymentEditController'
 import { describePayment } from '../list/columns'
-import { TRY_AGAIN_MESSAGE, parseRowsInReply, type PaymentRow } from '../paymentRow'
+import { PAYMENT_WRITE_OPTIONS, parseRowsInReply, type PaymentRow } from '../paymentRow'
 
 export interface ParkedSearch {
   /** An empty list means all modes. */
@@ -159,9 +159,9 @@ export class ParkedPaymentsController extends Controller {
       this.removeRow(payment)
     }
     const addFailure = (error: unknown) => {
-      errorMessages.push(TRY_AGAIN_MESSAGE.fallbackText)
+      errorMessages.push(PAYMENT_WRITE_OPTIONS.fallbackText)
       reportError(error, {
-        ...TRY_AGAIN_MESSAGE,
+        ...PAYMENT_WRITE_OPTIONS,
         lostResponseText: mayHaveSucceeded(error) ? LANG.MAY_BE_DONE : undefined,
       })
     }
@@ -171,7 +171,7 @@ export class ParkedPaymentsController extends Controller {
 
   private async sendAndReloadList(payment: Payment, request: () => Promise<ApiReply>): Promise<boolean> {
     const reply = await this.sendWrite(`settle ${payment.id}`, request, {
-      ...TRY_AGAIN_MESSAGE,
+      ...PAYMENT_WRITE_OPTIONS,
       isAccepted: hasNoError,
     })
     if (reply) this.removeRow(payment)

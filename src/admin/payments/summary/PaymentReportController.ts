@@ -9,7 +9,7 @@ import { Table } from '@/common/ui/lists/Table'
 import { queryString } from '@/common/ui/search/queryString'
 import type { Search, SearchValue } from '@/common/ui/search/searchKinds'
 import { paymentModes, type MainApiPayment } from '../changes/mainApiPayment'
-import { TRY_AGAIN_MESSAGE } from '../paymentRow'
+import { PAYMENT_WRITE_OPTIONS } from '../paymentRow'
 
 type AmountRows = { amount?: Amount }[]
 
@@ -88,7 +88,7 @@ export class PaymentReportController extends Controller {
     await this.sendWrite(
       'upload',
       () => DataService.uploadCSVRequest('sendPaymentReport', file, { msg: 'Payment-Report!' }),
-      TRY_AGAIN_MESSAGE,
+      PAYMENT_WRITE_OPTIONS,
     )
   }
 

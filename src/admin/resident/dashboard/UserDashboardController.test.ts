@@ -39,7 +39,7 @@ test('after a new complaint, the list is loaded from the service and replaces th
 
   void desk.openNewComplaintDialog()
   await waitUntilSettled()
-  await (getTopmostDialogProps()!.onLogged as (nature: number) => unknown)(1)
+  await (getTopmostDialogProps()!.onComplaintLogged as (nature: number) => unknown)(1)
   expect(desk.allcomplaints[0]).toMatchObject({ flat_no: 'A-101' })
 })
 

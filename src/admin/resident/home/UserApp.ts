@@ -39,7 +39,7 @@ export class UserApp extends AdminScreen {
     const { flat_no, role } = this.loggedinUser
     const paymentModule = await this.getResultIfLatest('pay', import('@/admin/services/payNow'))
     const callbacks = {
-      onOpened: this.refreshOnReturn,
+      onOpened: this.refreshOutstandingOnReturn,
       ...(role === 'resident' && { onClosed: this.refreshOutstanding }),
     }
     if (flat_no)
@@ -47,7 +47,7 @@ export class UserApp extends AdminScreen {
   }
 
   /** Refreshes the amounts at every return from the payment window, because the payment may still be incomplete. */
-  private refreshOnReturn(): void {
+  private refreshOutstandingOnReturn(): void {
     const stopRefreshing = () => removeEventListener('focus', this.refreshOutstanding)
     addEventListener('focus', this.refreshOutstanding)
     this.runLater('paying', PAYMENT_WATCH_MS, stopRefreshing)

@@ -25,7 +25,7 @@ let isRouting = false
 /** The browser has moved to another screen's history entry, but the router may still cancel that and move back. */
 let hasLeftScreen = false
 /** While this timer runs, the module doesn't go back in the history (see `pauseHistoryMoves`). */
-let unloadTimer: ReturnType<typeof setTimeout> | undefined
+let historyPauseTimer: ReturnType<typeof setTimeout> | undefined
 
 // This listener is added on import, before any router is created, because it must be called before the router's own.
 addEventListener('popstate', onPopState)
@@ -61,7 +61,7 @@ export function confirmRouteChanges(router: Router): void {
   router.beforeResolve(async () => {
     isRouting = true
     await pendingHistoryMove?.finished
-    if (!hasLeftScreen && !unloadTimer && getEntryDepth()) await stepBack(getEntryDepth())
+    if (!hasLeftScreen && !historyPauseTimer && getEntryDepth()) await stepBack(getEntryDepth())
   })
   router.afterEach((_to, _from, failure) => {
     isRouting = false
@@ -83,9 +83,9 @@ function rememberCurrentEntry(): void {
  * follows.
  */
 function pauseHistoryMoves(): void {
-  clearTimeout(unloadTimer)
-  unloadTimer = setTimeout(() => {
-    unloadTimer = undefined
+  clearTimeout(historyPauseTimer)
+  historyPauseTimer = setTimeout(() => {
+    historyPauseTimer = undefined
     updateHistoryEntries()
   }, 10_000)
 }
@@ -100,7 +100,7 @@ export async function goToPreviousScreen(): Promise<void> {
 function updateHistoryEntries(): void {
   if (pendingHistoryMove || isRouting || hasLeftScreen) return
   const openCount = getVisibleViews().length
-  if (getEntryDepth() > openCount) return unloadTimer ? undefined : void stepBack(getEntryDepth() - openCount)
+  if (getEntryDepth() > openCount) return historyPauseTimer ? undefined : void stepBack(getEntryDepth() - openCount)
   if (openCount && !history.state?.backGroup) {
     history.replaceState({ ...history.state, backGroup: Math.random(), backDepth: 0 }, '')
   }

@@ -4,7 +4,7 @@
 const FIELDS_SELECTED_ON_FOCUS = '[type=number], [role=combobox], [role=search] [type=text], [data-preset]'
 
 /** The field that has been clicked or edited since it got the focus. */
-let fieldInUse: EventTarget | null
+let clickedOrEditedField: EventTarget | null
 /** The field on which a click began. Its text is selected even if the click ends outside the field. */
 let pressedField: HTMLInputElement | undefined
 
@@ -17,15 +17,16 @@ export function selectTextOnFocus(): void {
   // ends. If it were selected earlier, WebKit would remove the selection and place the cursor.
   addEventListener(
     'focusin',
-    ({ target }) => target !== fieldInUse && target !== pressedField && selectsTextOnFocus(target) && target.select(),
+    ({ target }) =>
+      target !== clickedOrEditedField && target !== pressedField && selectsTextOnFocus(target) && target.select(),
   )
-  addEventListener('focusout', ({ target }) => target !== document.activeElement && (fieldInUse = null))
-  addEventListener('input', ({ target }) => (fieldInUse = target))
+  addEventListener('focusout', ({ target }) => target !== document.activeElement && (clickedOrEditedField = null))
+  addEventListener('input', ({ target }) => (clickedOrEditedField = target))
   // Enter saves a number field that is marked with `data-saves-itself`. The field then no longer counts as in use, so
   // that the next click selects its text again and typing replaces the text.
-  addEventListener('keydown', ({ key }) => key === 'Enter' && (fieldInUse = null))
+  addEventListener('keydown', ({ key }) => key === 'Enter' && (clickedOrEditedField = null))
   addEventListener('mousedown', ({ target, button, shiftKey }) => {
-    pressedField = target !== fieldInUse && selectsTextOnFocus(target) ? target : undefined
+    pressedField = target !== clickedOrEditedField && selectsTextOnFocus(target) ? target : undefined
     // Removes the selection first. Otherwise the mouse would drag the selected text, and the click would not place the
     // cursor.
     if (!button && !shiftKey && selectsTextOnFocus(target)) getSelection()?.removeAllRanges()
@@ -38,6 +39,6 @@ export function selectTextOnFocus(): void {
 function selectPressedField(): void {
   if (!pressedField) return
   pressedField.select()
-  fieldInUse = pressedField
+  clickedOrEditedField = pressedField
   pressedField = undefined
 }

@@ -8,7 +8,7 @@ import type { FieldHost } from '@/vantix/forms/fieldHost'
 import { hasValue, type Values } from '@/vantix/forms/fieldValues'
 import { uploadDocument } from '@/vantix/forms/uploadDocument'
 import { isSavedReply } from '@/vantix/frame/askAndSave'
-import { BATCH_FIELDS, createBatchCheck, isBatchStarted } from '@/vantix/items/batch'
+import { BATCH_FIELDS, createBatchCheck, hasBatchValues } from '@/vantix/items/batch'
 import { STOCK_CONSTANT } from '@/vantix/records/constants'
 import type { PPMField } from '@/vantix/records/form'
 import type { Batch } from '@/vantix/records/stock'
@@ -53,7 +53,7 @@ export class ItemFormController extends Controller implements FieldHost {
   get hasChanges(): boolean {
     const levels = this.inv.flatMap((stockSettings) => Object.values(pickStockSettings(stockSettings)))
     const enteredValues = [this.hasTypedText, ...Object.values(this.values), ...levels, ...this.pictures]
-    return enteredValues.some(Boolean) || isBatchStarted(this.batch)
+    return enteredValues.some(Boolean) || hasBatchValues(this.batch)
   }
 
   autofillStockDef(separateStock: boolean): void {
@@ -157,7 +157,7 @@ export class ItemFormController extends Controller implements FieldHost {
       Name: this.itemName,
       'Sales Price': parseAmount(this.values['Sales Price'] as number),
       inv,
-      batch: isBatchStarted(this.batch) ? [{ ...this.batch, warehouse: defaultWarehouse()?.uuid }] : undefined,
+      batch: hasBatchValues(this.batch) ? [{ ...this.batch, warehouse: defaultWarehouse()?.uuid }] : undefined,
     }
   }
 
@@ -174,14 +174,16 @@ export class ItemFormController extends Controller implements FieldHost {
 
   private copyStockSettings(stockItem: StockItem): void {
     // Values that were typed before the warehouses were loaded apply to all warehouses.
-    const typedLevels = Object.fromEntries(Object.entries(pickStockSettings(this.inv[0])).filter(([, level]) => level))
+    const typedSettings = Object.fromEntries(
+      Object.entries(pickStockSettings(this.inv[0])).filter(([, level]) => level),
+    )
     // Creates separate stock settings for each warehouse, because the copied item may have different ones in each.
     this.autofillStockDef(activeWarehouses().length > 1)
     const isDefaultWarehouse = ({ warehouse }: { warehouse?: string }) => Number(warehouse === defaultWarehouse()?.uuid)
     this.inv = this.inv
       .map(({ warehouse }) => {
         const warehouseUuid = warehouse ?? activeWarehouses()[0]?.uuid
-        return { ...pickStockSettings(findStockRecord(stockItem, warehouseUuid)), ...typedLevels, warehouse }
+        return { ...pickStockSettings(findStockRecord(stockItem, warehouseUuid)), ...typedSettings, warehouse }
       })
       .sort((one, other) => isDefaultWarehouse(other) - isDefaultWarehouse(one))
   }

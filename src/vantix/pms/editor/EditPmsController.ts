@@ -109,7 +109,7 @@ export class EditPmsController extends Controller {
     if (asset.uuid === this.row.asset?.uuid) return
     const link = { uuid: this.pm.uuid, asset_uuid: asset.uuid }
     const sendLink = () => this.sendWrite('asset', () => PMService.associatePmToAsset(link), { isRepeatable: true })
-    if (!(await this.editor.runInTurn(sendLink))) return
+    if (!(await this.editor.runAfterEarlierTasks(sendLink))) return
     this.row.asset = asset as Asset
     this.callOnChanged()
     void this.loadAsset()
@@ -152,7 +152,7 @@ export class EditPmsController extends Controller {
     const link = { pm_uuid: this.pm.uuid, category_uuid }
     const sendLink = () =>
       this.sendWrite('category', () => CategoryService.associateCategoryToPM(link), { isRepeatable: true })
-    if (!(await this.editor.runInTurn(sendLink))) return
+    if (!(await this.editor.runAfterEarlierTasks(sendLink))) return
     this.row.category = site.ppmCategory.find(({ uuid }) => uuid === category_uuid)
     this.callOnChanged()
   }
@@ -162,7 +162,7 @@ export class EditPmsController extends Controller {
     const openWindowAndCreateWorkOrder = () => {
       // Opens the window before the request, because some browsers open a window only directly after a click.
       newWindow = openBlankWindow('_blank')
-      return this.editor.runInTurn(() => PMService.createWoFromPm(this.pm))
+      return this.editor.runAfterEarlierTasks(() => PMService.createWoFromPm(this.pm))
     }
     const wo = (await this.sendWrite('create', openWindowAndCreateWorkOrder))?.data?.wo
     if (!wo) return newWindow?.close()

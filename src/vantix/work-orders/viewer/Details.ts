@@ -113,7 +113,7 @@ export class Details extends Controller implements FieldHost {
     const body = { wo_uuid: this.values.uuid, category_uuid }
     const sendCategory = () =>
       this.sendWrite('category', () => CategoryService.associateCategoryToWO(body), { isRepeatable: true })
-    if (!(await this.viewer.editor.runInTurn(sendCategory))) return
+    if (!(await this.viewer.editor.runAfterEarlierTasks(sendCategory))) return
     this.category = site.ppmCategory.find(({ uuid }) => uuid === category_uuid)
     this.viewer.notifyLists('moved')
   }

@@ -30,19 +30,19 @@ export class AccountsController extends Section {
   }
 
   async activatedeactivateAccount(account: Account, status: 0 | 1): Promise<void> {
-    await this.sendAndReloadChart(`status ${account.id}`, async () =>
+    await this.sendAndReloadAccounts(`status ${account.id}`, async () =>
       LedgerService.post('editaccount', { ...createAccountBody(await accounts.loadCurrentVersion(account)), status }),
     )
   }
 
   async deleteAccount({ id, name }: Account): Promise<void> {
     if (!(await this.ledger.confirmDeletion(name))) return
-    await this.sendAndReloadChart(`delete ${id}`, () => LedgerService.remove('deleteaccount', { id }))
+    await this.sendAndReloadAccounts(`delete ${id}`, () => LedgerService.remove('deleteaccount', { id }))
   }
 
   private async saveAccount(form: AccountForm, account?: Account): Promise<boolean> {
     if (!validateForm(createNameAndCodeChecks(form.name, form.code, 'code'))) return false
-    return this.sendAndReloadChart(`save ${account?.id}`, async () => {
+    return this.sendAndReloadAccounts(`save ${account?.id}`, async () => {
       if (!account) return LedgerService.post('addaccount', { status: 1, ...form })
       const currentAccount = createAccountBody(await accounts.loadCurrentVersion(account))
       return LedgerService.post(
@@ -52,7 +52,7 @@ export class AccountsController extends Section {
     })
   }
 
-  private async sendAndReloadChart(writeName: string, request: () => Promise<ApiReply>): Promise<boolean> {
+  private async sendAndReloadAccounts(writeName: string, request: () => Promise<ApiReply>): Promise<boolean> {
     if (!(await this.sendWrite(writeName, request, WRITE_OPTIONS))) return false
     void reloadChartOfAccounts()
     return true

@@ -77,7 +77,7 @@ export interface SheetLine {
   amount?: Amount
 }
 
-const toAmountList = (figures?: AccountAmounts) => Object.values(figures ?? []).filter(Boolean)
+const toAmountList = (accountAmounts?: AccountAmounts) => Object.values(accountAmounts ?? []).filter(Boolean)
 
 /** Returns one item for each group of the given categories, even if the group has no figures. */
 function groupAccountAmounts(accountAmounts: readonly AccountAmount[], ...categories: AccountCategory[]) {

@@ -13,19 +13,19 @@ export interface StatementSearch extends Period {
   showDeleted: boolean
 }
 
-function parseSelectedSubject({ selected = '' }: StatementSearch) {
+function parseSelectedAccountOrGroup({ selected = '' }: StatementSearch) {
   const [type, id = ''] = selected.split(' ')
   return { type: type as SubjectType, id }
 }
 
 export function getStatementHeading(search: StatementSearch): string {
-  const { type, id } = parseSelectedSubject(search)
+  const { type, id } = parseSelectedAccountOrGroup(search)
   if (type === 'group') return `GROUP [ ${groups.getName(id)} ]`
   return accounts.findById(id) ? `ACCOUNT[${accounts.getName(id)}]` : 'ACCOUNT'
 }
 
 export function findSelectedAccount(search: StatementSearch) {
-  const { type, id } = parseSelectedSubject(search)
+  const { type, id } = parseSelectedAccountOrGroup(search)
   return type === 'account' ? accounts.findById(id) : undefined
 }
 
@@ -36,7 +36,12 @@ const createStatementReport = (period: Period) =>
       [!search.selected, LANG.SELECT_ACCOUNT_OR_GROUP, 'selected'],
     ],
     request: (search) =>
-      requestStatement(parseSelectedSubject(search).type, parseSelectedSubject(search).id, search, search.showDeleted),
+      requestStatement(
+        parseSelectedAccountOrGroup(search).type,
+        parseSelectedAccountOrGroup(search).id,
+        search,
+        search.showDeleted,
+      ),
     getValue: parseStatement,
   })
 

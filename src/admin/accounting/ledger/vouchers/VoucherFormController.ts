@@ -45,7 +45,11 @@ export class VoucherFormController extends Section {
     const hasChanges = () => this.hasInput
     const isOtherSectionOpen = () => this.ledger.sectionKey !== 'voucher'
     this.onEnd(askBeforeDiscarding(hasChanges, this.clearTrasactionObj, isOtherSectionOpen))
-    this.onEnd(onNewDay((updateDates) => this.hasInput || (this.transactionObj = updateDates(this.transactionObj))))
+    this.onEnd(
+      onNewDay(
+        (replacePreviousDay) => this.hasInput || (this.transactionObj = replacePreviousDay(this.transactionObj)),
+      ),
+    )
   }
 
   pushTransactions(): void {

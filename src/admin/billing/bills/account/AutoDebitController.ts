@@ -30,12 +30,12 @@ export class AutoDebitController extends Controller {
   private async billAutoDebit(billing_month: string): Promise<boolean> {
     const postToSociety = (path: string) =>
       DataService.postRequest(encodedPath`${path}/${getSignedInUser().societyId}`, { billing_month })
-    const checkNotDebited = async () =>
+    const checkMonthNotDebited = async () =>
       validateForm([
         [isSuccess(await postToSociety('checkAutoDebitAction')), LANG.AUTO_DEBIT_IS_ALREADY_TRIGGRED, 'month'],
       ])
     return Boolean(
-      await this.sendWrite('debit', () => postToSociety('autoDebitAction'), { beforeRequest: checkNotDebited }),
+      await this.sendWrite('debit', () => postToSociety('autoDebitAction'), { beforeRequest: checkMonthNotDebited }),
     )
   }
 }

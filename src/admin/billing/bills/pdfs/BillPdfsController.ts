@@ -17,7 +17,7 @@ function getUrlsFromSelectedItems(bills: readonly Bill[]): string[] | false {
   return validateForm([[!urls.length, LANG.PLEASE_SELECT_INPUT]]) && urls
 }
 
-function createPdfsOfMonthQuestion(month: string, planId?: number): string {
+function getPdfCreationQuestion(month: string, planId?: number): string {
   if (!planId) return `${LANG.DO_YOU_REALLY_WANT_TO_GENERATE_PDFS_FOR_BILL_PLAN_FOR_BILLING_CYCLE}:${month}.?`
   const plan = `${LANG.DO_YOU_REALLY_WANT_TO_GENERATE_PDFS_FOR_BILL_PLAN} : ${getPlanName(planId)}']`
   return `${plan}${LANG.FOR_BILLING_CYCLE}${month}.?`
@@ -54,7 +54,7 @@ export class BillPdfsController extends Controller {
     const plan = searchDetails?.billTypeId
     if (
       !validateForm([[!month, LANG.SELECT_BILLS_BY_BILLING_MONTH]]) ||
-      !(await confirmWarning([createPdfsOfMonthQuestion(month, plan)]))
+      !(await confirmWarning([getPdfCreationQuestion(month, plan)]))
     )
       return
     const body = { userId: getSignedInUser().id, billing_month: getYM(month, ''), bill_type: plan ?? null }

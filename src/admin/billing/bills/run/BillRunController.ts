@@ -18,9 +18,9 @@ import { BILL_WRITE_OPTIONS, PREVIEW_OPTIONS } from '../billRecord'
  * A copy of the form's values, made when the person starts a bill run or its preview. The form itself can change during
  * the run, because other views share it.
  */
-export type BillRun = ReturnType<typeof copyFormForRun>
+export type BillRun = ReturnType<typeof createBillRun>
 
-function copyFormForRun({ units, provisional, planForRequest, billCycle, selectedItem, cycleCheck }: BillingForm) {
+function createBillRun({ units, provisional, planForRequest, billCycle, selectedItem, cycleCheck }: BillingForm) {
   const month = billCycle!.cycle
   const area = { block: units.cluster, tower: units.tower }
   const body = { ...area, provisional, bill_type: planForRequest ?? null, billing_month: month, billing_cycle: month }
@@ -52,7 +52,7 @@ export class BillRunController extends Controller {
     ])
     if (!isComplete) return undefined
 
-    const run = copyFormForRun(this.billingForm)
+    const run = createBillRun(this.billingForm)
     const body = { ...run.body, user_ids: getUsersOfChosenUnits(units).map(({ id }) => id) }
     const request = () => DataService.postRequest('generatePreviewBillsByUsers', body)
     const reply = await this.sendWrite('preview', request, {
@@ -89,7 +89,7 @@ export class BillRunController extends Controller {
       [!billCycle, LANG.PLEASE_SELECT_INPUTS, 'billing_month'],
       [!getUnitNumberPrefix(units), LANG.PLEASE_SELECT_INPUTS, 'tower'],
     ])
-    return isComplete ? copyFormForRun(this.billingForm) : undefined
+    return isComplete ? createBillRun(this.billingForm) : undefined
   }
 
   private async generateBills({ body: runBody, unit, cycleCheck }: BillRun) {

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { charges, type Charge } from '@/admin/books/charge'
 import { cycles, belongsToPlan, parseCycle, type Cycle } from '@/admin/books/cycle'
 import { CycleEditor } from '@/admin/billing/cycles/CycleEditor'
-import type { SavedCycle } from '@/admin/billing/cycles/cycleForm'
+import type { CycleWithOptionalId } from '@/admin/billing/cycles/cycleForm'
 import { UnitMapping } from '@/admin/billing/plans/mapping/UnitMapping'
 import { isSameId } from '@/common/format/lookupMaps'
 import type { Amount } from '@/common/format/money'
@@ -133,7 +133,7 @@ export class RunPreparationController extends Controller {
   }
 
   /** Chooses the saved cycle in the form, unless the person has chosen another plan or cycle meanwhile. */
-  private async chooseSavedCycle({ id, cycle, bill_type }: SavedCycle): Promise<void> {
+  private async chooseSavedCycle({ id, cycle, bill_type }: CycleWithOptionalId): Promise<void> {
     const isSavedCycle = (one: Cycle) => isSameId(one.cycle, cycle) && getPlanId(one.bill_type) === getPlanId(bill_type)
     const { billCycle: previousCycle } = this.billingForm
     const allCycles = await this.getResultIfLatest('cycles', cycles.load())

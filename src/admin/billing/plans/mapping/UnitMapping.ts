@@ -66,7 +66,7 @@ export class UnitMapping extends Controller {
   /** The unit numbers that were ticked (true) or unticked (false) since the last save. */
   private unsavedTicks = new Map<string, boolean>()
   /** The units that were ticked when the filter was applied. So a unit stays in the list when its tick changes. */
-  private tickedUnitsAtFilter = new Set<string>()
+  private tickedUnitsWhenFiltered = new Set<string>()
 
   constructor(private readonly options: { onSaved?: () => unknown; sendOptions?: SendOptions<ApiReply> } = {}) {
     super()
@@ -83,10 +83,11 @@ export class UnitMapping extends Controller {
   }
 
   get allFlat(): UserEntry[] {
-    const { unitFilter, tickedUnitsAtFilter, searchCriteria } = this
+    const { unitFilter, tickedUnitsWhenFiltered, searchCriteria } = this
     return getUsersOfChosenUnits(this.area)
       .filter(
-        (unit) => unitFilter === 'ALL' || tickedUnitsAtFilter.has(getUnitNumber(unit)) === (unitFilter === 'ACTIVE'),
+        (unit) =>
+          unitFilter === 'ALL' || tickedUnitsWhenFiltered.has(getUnitNumber(unit)) === (unitFilter === 'ACTIVE'),
       )
       .filter((unit) => !searchCriteria || containsText(`${unit.flat_no} ${unit.displayUnitText}`, searchCriteria))
   }
@@ -104,7 +105,7 @@ export class UnitMapping extends Controller {
     this.cancelReadsAndTimers('units')
     Object.assign(this, { userBillType: plan, billTypeUsersArr: [], failure: undefined })
     for (const unit of getUsersOfChosenUnits({})) this.setTicked(unit, true)
-    this.tickedUnitsAtFilter = this.billTypeUsers
+    this.tickedUnitsWhenFiltered = this.billTypeUsers
   }
 
   async getBillTypeUser(): Promise<void> {
@@ -113,7 +114,7 @@ export class UnitMapping extends Controller {
     if (!outcome) return
     this.billTypeUsersArr = outcome.reply ?? this.billTypeUsersArr
     this.failure = this.billTypeUsersArr ? undefined : outcome.reason
-    this.tickedUnitsAtFilter = this.billTypeUsers
+    this.tickedUnitsWhenFiltered = this.billTypeUsers
   }
 
   async openMappedUnmappedTable(): Promise<void> {
@@ -123,7 +124,7 @@ export class UnitMapping extends Controller {
 
   filterFlat(filter: UnitFilter): void {
     this.unitFilter = filter
-    this.tickedUnitsAtFilter = this.billTypeUsers
+    this.tickedUnitsWhenFiltered = this.billTypeUsers
     this.table.goTo(1)
   }
 

@@ -6,12 +6,12 @@ import type { Check } from '@/common/ui/inputs/checks'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
 import { gstStateCodes } from './gstStateCodes'
 
-type IrnHost = NonNullable<EInvoiceSettings['config']>
+type IrnVendorAccount = NonNullable<EInvoiceSettings['config']>
 type Seller = NonNullable<EInvoiceSettings['seller_details']>
 
 const STATE_CHOICES = gstStateCodes.map(({ state, code }) => ({ value: code, label: `${code} - ${state}` }))
 
-export const IRN_HOST_FIELDS: FieldsOf<IrnHost> = {
+export const IRN_VENDOR_ACCOUNT_FIELDS: FieldsOf<IrnVendorAccount> = {
   token: { type: 'password', label: LANG.TOKEN, hint: LANG.TOKEN_PROVIDER_BY_VENDOR },
   owner_id: { type: 'text', label: LANG.OWNER_ID, hint: LANG.OWNER_ID_PROVIDED_BY_VENDOR },
   gstin: { type: 'text', label: LANG.GSTIN_NO, hint: LANG.GST_NO_REGISTERED_ON_VENDOR },
@@ -30,7 +30,7 @@ export const SELLER_FIELDS: FieldsOf<Seller> = {
   gstin_no: { type: 'text', label: LANG.GST_NUMBER_FOR_SELLER },
 }
 
-const createIrnHostChecks = ({ token, owner_id, gstin }: IrnHost): Check[] => [
+const createIrnVendorAccountChecks = ({ token, owner_id, gstin }: IrnVendorAccount): Check[] => [
   [!token, LANG.IRN_HOST_TOKEN_IS_MANDATORY, 'token'],
   [!owner_id, LANG.IRN_HOST_OWNER_ID_IS_MANDATORY, 'owner_id'],
   [!gstin, LANG.IRN_HOST_GSTIN_IS_MANDATORY, 'gstin'],
@@ -48,10 +48,10 @@ const createSellerChecks = (seller: Seller): Check[] => [
 /** If e-invoices are switched off, incomplete details can be saved. */
 export function checkValidIrnConf({ enable, config, seller_details }: EInvoiceSettings): Check[] {
   if (!isFlagSet(enable)) return []
-  const noHost: Check = [true, LANG.KINDLY_FILL_HOST_INFORMATION, 'token']
+  const noVendorAccount: Check = [true, LANG.KINDLY_FILL_HOST_INFORMATION, 'token']
   const noSeller: Check = [true, LANG.KINDLY_FILL_SELLERS_INFORMATION, 'name']
   return [
-    ...(config ? createIrnHostChecks(config) : [noHost]),
+    ...(config ? createIrnVendorAccountChecks(config) : [noVendorAccount]),
     ...(seller_details ? createSellerChecks(seller_details) : [noSeller]),
   ]
 }

@@ -59,7 +59,7 @@ export class UnitWiseChargesController extends AdminScreen {
   override start(): void {
     this.customFields.start()
     void this.getResultIfLatest('cycles', cycles.load())
-    void this.searchFirstCharge()
+    void this.loadChargesAndSearch()
   }
 
   async searchItems(): Promise<void> {
@@ -106,7 +106,7 @@ export class UnitWiseChargesController extends AdminScreen {
     if (imported) await this.list.reload()
   }
 
-  async searchFirstCharge(): Promise<void> {
+  async loadChargesAndSearch(): Promise<void> {
     await this.getResultIfLatest('charges', charges.load())
     this.chargeObj.chargeId ??= this.charges[0]?.id
     if (this.chargeObj.chargeId) await this.searchItems()

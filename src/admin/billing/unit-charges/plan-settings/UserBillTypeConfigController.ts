@@ -57,9 +57,9 @@ export class UserBillTypeConfigController extends AdminScreen {
   }
 
   toggleTenantTick(row: SettingRow): void {
-    const isTicked = !this.isTenantTicked(row)
-    if (isTicked === (row.active === '1')) this.unsavedTicks.delete(row.user_id)
-    else this.unsavedTicks.set(row.user_id, isTicked)
+    const shouldTick = !this.isTenantTicked(row)
+    if (shouldTick === (row.active === '1')) this.unsavedTicks.delete(row.user_id)
+    else this.unsavedTicks.set(row.user_id, shouldTick)
   }
 
   /** Ticks or unticks all rows that match the list's filter, on all pages. */

@@ -36,7 +36,7 @@ export const hasRecord = ({ fetch_tenant }: SettingRow) => fetch_tenant !== unde
 /** Returns a row for each stored record. Other units in the search get a row in which the tenant isn't billed. */
 export function createSettingRows(records: readonly PlanSetting[], { bill_type, unit_like, user_id }: SettingSearch) {
   const bill_type_name = globalCons.billTypeById?.[bill_type]
-  const storedRows = records.map((record): SettingRow => ({
+  const rowsWithRecord = records.map((record): SettingRow => ({
     ...record,
     active: isFlagSet(record.active) && isFlagSet(record.fetch_tenant) ? '1' : '0',
     bill_type_name,
@@ -52,7 +52,7 @@ export function createSettingRows(records: readonly PlanSetting[], { bill_type, 
       bill_type_name,
       bill_type,
     }))
-  return [...storedRows, ...rowsWithoutRecord]
+  return [...rowsWithRecord, ...rowsWithoutRecord]
 }
 
 /** Creates the record to store for a unit. It is active if the tenant is billed or if there are custom details. */

@@ -67,7 +67,7 @@ export class CampaignComposerController extends Controller {
     return Object.keys(this.recipientContacts).length
   }
 
-  get smsCount() {
+  get smsLength() {
     return getSMSCharCount(this.reply.message)
   }
 
@@ -157,7 +157,7 @@ export class CampaignComposerController extends Controller {
     return [
       [!isSms && !subject, LANG.PLEASE_ENTER_SUBJECT, 'subject'],
       [!message, LANG.PLEASE_ENTER_MESSAGE, 'message'],
-      [isSms && this.smsCount.msgCount > MAX_SMS_PARTS, LANG.PLEASE_LIMIT_THE_MESSAGE_SMS_COUNT_LESS_THAN, 'message'],
+      [isSms && this.smsLength.msgCount > MAX_SMS_PARTS, LANG.PLEASE_LIMIT_THE_MESSAGE_SMS_COUNT_LESS_THAN, 'message'],
     ]
   }
 }

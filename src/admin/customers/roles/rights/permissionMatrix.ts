@@ -34,10 +34,10 @@ export function setLetter(matrix: PermissionMatrix, key: string, letter: RightLe
 type PermissionChange = [key: string, letter: RightLetter, isOn: boolean]
 
 export function getPermissionChanges(before: PermissionMatrix, after: PermissionMatrix): PermissionChange[] {
-  return Object.entries(after).flatMap(([key, letterStates]) =>
-    (Object.keys(letterStates) as RightLetter[])
-      .filter((letter) => Boolean(letterStates[letter]) !== Boolean(before[key]?.[letter]))
-      .map((letter): PermissionChange => [key, letter, Boolean(letterStates[letter])]),
+  return Object.entries(after).flatMap(([key, rightsByLetter]) =>
+    (Object.keys(rightsByLetter) as RightLetter[])
+      .filter((letter) => Boolean(rightsByLetter[letter]) !== Boolean(before[key]?.[letter]))
+      .map((letter): PermissionChange => [key, letter, Boolean(rightsByLetter[letter])]),
   )
 }
 
@@ -52,8 +52,8 @@ export function applyPermissionChanges(
 }
 
 export function toPermissionMap(matrix: PermissionMatrix): Record<string, 1> {
-  const permissions = Object.entries(matrix).flatMap(([key, letterStates]) => {
-    const letters = Object.keys(letterStates).filter((letter) => letterStates[letter])
+  const permissions = Object.entries(matrix).flatMap(([key, rightsByLetter]) => {
+    const letters = Object.keys(rightsByLetter).filter((letter) => rightsByLetter[letter])
     return letters.length ? `${key}.${letters.join('')}` : []
   })
   return Object.fromEntries(permissions.map((permission) => [permission, 1]))

@@ -3,14 +3,14 @@ import { expect, test, vi } from 'vitest'
 import { openBoard } from '@/admin/testing/openBoard'
 import { evaluate } from '@/common/markup/evaluate'
 import { parseExpression } from '@/common/markup/parseExpression'
-import { Scope, type Cause, type ScopeOptions } from '@/common/markup/Scope'
+import { Scope, type Trigger, type ScopeOptions } from '@/common/markup/Scope'
 import { answerDialog, demo, expectLogged, waitUntilSettled, getShownMessages } from '@/common/testing/harness'
 import { dialogs } from '@/common/ui/dialogs/openDialog'
 import { LookUps } from '../widgets/LookUps'
 import { OperationTracker } from './OperationTracker'
 
-const runMarkup = (source: string, scopeOptions: ScopeOptions, cause: Cause = 'press') =>
-  evaluate(parseExpression(source), { scope: Scope.create(scopeOptions), cause })
+const runMarkup = (source: string, scopeOptions: ScopeOptions, trigger: Trigger = 'press') =>
+  evaluate(parseExpression(source), { scope: Scope.create(scopeOptions), trigger })
 
 function getOfferedNames({ record, operations, controllers = [], baseController }: ScopeOptions): string[] {
   const widgetNames = controllers.flatMap((widget) => {

@@ -1,6 +1,6 @@
 import { UserFacingError } from '@/common/http/reply'
 import { getErrorText } from '@/common/http/reportError'
-import type { Cause } from '@/common/markup/Scope'
+import type { Trigger } from '@/common/markup/Scope'
 import { Controller } from '@/common/screen/Controller'
 
 /** How many operations markup may call when it starts, and again after each press of a button. */
@@ -21,10 +21,10 @@ export class OperationTracker extends Controller {
   }
 
   /** Runs an operation and returns its result. A promise is not returned to the markup, but handled here. */
-  runOperation(operation: () => unknown, cause: Cause = 'press'): unknown {
+  runOperation(operation: () => unknown, trigger: Trigger = 'press'): unknown {
     if (++this.callCount > MAX_CALLS) throw new Error('It asks for too much at once.')
     // One press of a button can call several operations synchronously. The count is reset after the last of them.
-    if (cause === 'press') queueMicrotask(() => (this.callCount = 0))
+    if (trigger === 'press') queueMicrotask(() => (this.callCount = 0))
     const result = operation()
     if (!(result instanceof Promise)) return result
     void this.trackPromise(result, operation)

@@ -46,8 +46,12 @@ export const applyTax = (card: JobCard, { charge }: JobCardForm, percentage: Amo
 
 /** An unchanged time keeps its stored seconds, which the form doesn't show. */
 function getTimeWithSeconds(enteredTime: string, storedTime?: string | null): string | undefined {
-  const storedSeconds = formatDate(storedTime, 'HH:mm:ss')
-  return enteredTime ? (storedSeconds.startsWith(enteredTime) ? storedSeconds : withSeconds(enteredTime)) : undefined
+  const storedTimeWithSeconds = formatDate(storedTime, 'HH:mm:ss')
+  return enteredTime
+    ? storedTimeWithSeconds.startsWith(enteredTime)
+      ? storedTimeWithSeconds
+      : withSeconds(enteredTime)
+    : undefined
 }
 
 /** Null tells the service to delete the stored date or time. If none was stored, the field is left out. */

@@ -14,17 +14,17 @@ const ADD = 'POST main/addComplaint'
 async function open(as: Role = 'admin') {
   const shell = await openShell({ as })
   const lookUps = await startController(new ComplaintLookUpsController(shell))
-  const onLogged = vi.fn()
-  const form = await startController(new LoggingController(shell, lookUps, { onLogged }))
+  const onComplaintLogged = vi.fn()
+  const form = await startController(new LoggingController(shell, lookUps, { onComplaintLogged }))
   const choose = (nature: string, subNature?: string) => {
     form.natureSelection.nature = lookUps.allComplaintType.find(({ name }) => name === nature)
     form.natureSelection.chosenSubNature = form.natureSelection.subNature.find(({ name }) => name === subNature)
   }
-  return { form, onLogged, choose }
+  return { form, onComplaintLogged, choose }
 }
 
 test('a complaint needs a place, a nature and a sub-nature; it is sent only once, and the form stays open if it is refused', async () => {
-  const { form, onLogged, choose } = await open()
+  const { form, onComplaintLogged, choose } = await open()
   await form.addComplaint()
   form.complaintObj.flat_no = 'B-304'
   await form.addComplaint()
@@ -37,11 +37,11 @@ test('a complaint needs a place, a nature and a sub-nature; it is sent only once
   const stopRefusing = demo.setReply(ADD, { status: 'error', message: 'No.', data: ['Too short.', 'Too late.'] })
   await form.addComplaint()
   expect(getShownMessages().at(-1)).toBe('error: Too short.\nToo late.')
-  expect(onLogged).not.toHaveBeenCalled()
+  expect(onComplaintLogged).not.toHaveBeenCalled()
 
   stopRefusing()
   await Promise.all([form.addComplaint(), form.addComplaint()])
-  expect(onLogged.mock.calls).toEqual([[201]])
+  expect(onComplaintLogged.mock.calls).toEqual([[201]])
   expect(demo.getRequests(ADD)[1]?.body).toEqual({
     file: form.image,
     flat_no: 'B-304',

@@ -40,7 +40,7 @@ export class LoggingController extends AdminScreen {
   constructor(
     shell: LoginController,
     private readonly lookUps: { commonArea: readonly Area[] },
-    private readonly hooks: { onLogged: (natureId: number) => void },
+    private readonly hooks: { onComplaintLogged: (natureId: number) => void },
   ) {
     super(shell)
   }
@@ -88,7 +88,7 @@ export class LoggingController extends AdminScreen {
       successText: LANG.COMPLAINT_LOGGED_SUCCESSFULLY,
       failureText: ({ data, message }: ApiReply) => [parseJsonList<string>(data), message].find((text) => text?.length),
     })
-    if (isLogged) this.hooks.onLogged(requestBody.complaint_type!)
+    if (isLogged) this.hooks.onComplaintLogged(requestBody.complaint_type!)
   }
 
   private createRequestBody() {

@@ -53,7 +53,7 @@ export const createPlanField = ({ userPlans, plans, planSplit }: Entry): Field<P
   isVisible: () => !planSplit.isEnabled && (globalCons.multipleBillType || plans.length > 1),
 })
 
-function createModeFields({ hooks, paymentObj: { mode } }: Entry): EntryFields {
+function createPaymentModeFields({ hooks, paymentObj: { mode } }: Entry): EntryFields {
   const needsBank = isChequeOrDD(mode) || needsBankDetailsBySetting(mode)
   const modeChoices = hooks.paymentModes.map((value) => ({ value, label: value }))
   const hasNumber = mode && mode !== 'CASH' && mode !== 'OTHER'
@@ -100,7 +100,7 @@ function createPaymentFields(entry: Entry): EntryFields {
   return {
     amount: createAmountField(LANG.AMOUNT, !planSplit.isEnabled),
     TDS: createAmountField(LANG.TDS, !planSplit.isEnabled),
-    ...createModeFields(entry),
+    ...createPaymentModeFields(entry),
     transaction_date_time: DATE_FIELD,
     account_to: createLedgerField(entry),
     tax: createAmountField(LANG.TAX, itemWise.isEnabled && !planSplit.isEnabled),
@@ -115,7 +115,7 @@ function createPaymentFields(entry: Entry): EntryFields {
 
 const createTdsFields = (entry: Entry): EntryFields => ({
   TDS: createAmountField(LANG.TDS),
-  ...createModeFields(entry),
+  ...createPaymentModeFields(entry),
   transaction_date_time: DATE_FIELD,
   noteAccount: { ...createDepositField(entry), label: LANG.ACCOUNT_HEAD },
   ...createBillAndDebitNoteFields(entry),

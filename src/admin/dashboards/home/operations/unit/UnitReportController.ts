@@ -24,7 +24,7 @@ interface BillSearch {
   flat_no: string
   bill_type?: number
   /** Loads the charges together with the bills, because `findReading` needs the charges. */
-  needsReadings?: boolean
+  needsCharges?: boolean
 }
 
 const TABS = [
@@ -40,9 +40,9 @@ const TABS = [
 
 type Tab = (typeof TABS)[number]['key']
 
-async function requestBills({ flat_no, bill_type, needsReadings }: BillSearch) {
+async function requestBills({ flat_no, bill_type, needsCharges }: BillSearch) {
   const request = DataService.getRequest(encodedPath`getBillsByFlat/${flat_no}`)
-  const [reply] = await Promise.all([request, needsReadings && charges.load()])
+  const [reply] = await Promise.all([request, needsCharges && charges.load()])
   if (!containsList(reply)) return reply
   const bills = parseListReply<object>(reply).rows.map(parseBill)
   return bills.filter((bill) => !bill_type || isSameId(bill.bill_type, bill_type))
@@ -102,7 +102,7 @@ export class UnitReportController extends AdminScreen {
     const tabLoaders: Record<Tab, () => Promise<unknown>> = {
       summary: () => this.account.unitSummary(unit, search.bill_type),
       bills: () => this.bills.load(search),
-      consumption: () => this.bills.load({ ...search, needsReadings: true }),
+      consumption: () => this.bills.load({ ...search, needsCharges: true }),
       payments: () => this.payments.load(search),
       cheques: () => this.chequePayment.search(search),
       soa: () => this.soa.report.load({ target: search.flat_no, bill_type: search.bill_type }),

@@ -14,7 +14,7 @@ interface Renewal {
   onRenew: (period: Period) => Promise<boolean>
 }
 
-export async function askRenewal({
+export async function openRenewalDialog({
   name,
   introduction,
   endLabel,
