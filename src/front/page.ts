@@ -70,7 +70,7 @@ export const getErrorText = (error: unknown) =>
     : UNREADABLE_REPLY_TEXT
 
 /**
- * Links change the view even while a request is pending. The hint of a field disappears when the field gets the focus.
+ * Links change the view even while a request is pending. The hint of a field disappears when the person uses the field.
  */
 export function bindLinksAndFields(): void {
   findInSignInBox('[data-show]').forEach((link) =>

@@ -35,6 +35,7 @@ function readStoredSteps(): SetUpStep[] {
 
 /**
  * The guided billing set-up, for its wizard and the screens of its steps. `steps` is empty until the set-up is started.
+ * For the screens of the steps, it is also empty after the set-up is finished.
  */
 export class SetUpSteps extends Controller {
   readonly steps: SetUpStep[] = []
@@ -69,8 +70,8 @@ export class SetUpSteps extends Controller {
   }
 
   /**
-   * Adds the steps if no set-up was started. `activateSteps` then stores them in the browser, where other screens read
-   * them.
+   * Adds the steps if no set-up was started. Other screens read the steps from the browser's storage, where only
+   * `activateSteps` stores them.
    */
   startSetUp(steps: SetUpStep[]): void {
     if (!this.steps.length) this.steps.push(...steps)

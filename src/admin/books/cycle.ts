@@ -27,7 +27,7 @@ export interface Cycle {
   active: Flag
   /** The periods whose payments and readings belong to this cycle. In a request, this is JSON text or null. */
   service_cycle?: { PAYMENT?: ServiceWindow; METER?: ServiceWindow } | null
-  /** Additional values for the HTML with which bills are printed. In a request, this is JSON text. */
+  /** Additional values for the bill formats (the HTML of printed bills). In a request, this is JSON text. */
   tariff?: Record<string, unknown> | null
 }
 

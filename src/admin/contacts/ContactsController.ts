@@ -34,6 +34,7 @@ export interface Contact {
 export type NotifiedTopic = 'COMP' | 'BILL'
 
 export interface ContactsOptions {
+  /** Applies when the subscriptions are saved, not when a contact is saved. */
   reloadsAfterSave?: boolean
   /** This message is shown after the subscriptions were saved. Default: no message. */
   savedText?: string

@@ -60,6 +60,7 @@ const STATUS_TONES: Record<string, Tone> = { UP: 'success', ON: 'success', DOWN:
 
 export const getMeterStatusTone = ({ status }: MeterStatus): Tone | undefined => STATUS_TONES[status ?? '']
 
+/** Whether a unit can have several meters. */
 export const hasMultipleMeters = () => isFlagSet(globalCons.societyConfigurations?.multi_meter as string | undefined)
 
 export const METER_TYPE_FIELD = {

@@ -16,7 +16,10 @@ export const alphabetOptions = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ']
 
 /** Operations that the screens for residents and staff share. Each shows its result as a message. */
 export class UserSrvc extends Controller {
-  /** Whether the service only warned when it should add a user. The screen may offer to add the user anyway. */
+  /**
+   * Whether the service replied to the last `addUser` with a warning and did not add the user. The screen may offer to
+   * add the user anyway.
+   */
   warning = false
 
   async dataLoad<User>(path: string): Promise<User[] | undefined> {

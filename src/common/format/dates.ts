@@ -86,6 +86,7 @@ export const formatServerDate = (stamp: DateValue) => formatDate(parseServerTime
 
 export const today = () => formatDate(new Date(), 'YYYY-MM-DD')
 
+/** The local time, not UTC, in the format of the services. */
 export const currentTimestamp = () => formatDate(new Date(), 'YYYY-MM-DD HH:mm:ss')
 
 /** A time in the format of the services, with 0 seconds: "2026-03-05 10:30:00". */

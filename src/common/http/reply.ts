@@ -91,8 +91,8 @@ export function containsList(reply: unknown): boolean {
 }
 
 /**
- * Returns an empty list in place of any error. For services that report missing data as an error, but not always with
- * the same message.
+ * Returns an empty list in place of a reply with any error. For services that report missing data as an error, but not
+ * always with the same message.
  */
 export async function replaceErrorByEmptyList(request: Promise<unknown>): Promise<unknown> {
   const reply = await request

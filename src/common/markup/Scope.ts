@@ -15,7 +15,10 @@ export interface ScopeOptions {
   isReadOnlyCall?: (name: string, args: readonly unknown[]) => boolean
   /** The record as JSON, before any markup ran. Only set for documents, such as bills. */
   originalRecordJson?: string
-  /** Markup can read the fields and getters of these controllers, and call their methods, even `private` ones. */
+  /**
+   * Markup can read the fields and getters of these controllers. It can call their methods, even `private` ones, in the
+   * same way as `operations`.
+   */
   controllers?: readonly Controller[]
   /**
    * Markup can't access the members of this controller, even if `controllers` have them too. Default: a plain

@@ -20,7 +20,7 @@ const preventDefault = (event: Event) => event.preventDefault()
 
 /**
  * Prevents the browser from submitting forms and from following links that lead to no screen. This is also necessary
- * for markup without a scope.
+ * for markup without a scope, whose expressions are not evaluated.
  */
 export const createNavigationBlockers = (tag: string, { href }: Attributes): Props =>
   tag === 'form'

@@ -15,7 +15,9 @@ const LOADING_SYNTAX = /@import|(?:url|src|image|image-set)\(/i
 const IMPORT_OR_URL = /@import|url\((?=\s*("[^"]*|'[^']*|[^)]*))/gi
 const ESCAPE_SEQUENCE = /\\(?:([\da-f]{1,6})\s?|([^]))/gi
 
-/** Whether `isAllowedAddress` accepts all files of the style. `@import` is accepted only if `isAllowedAddress` accepts every address. */
+/**
+ * Whether `isAllowedAddress` accepts all files of the style. `@import` is accepted only if every address is allowed.
+ */
 function loadsOnlyAllowedFiles(style: string, isAllowedAddress: IsAllowedAddress): boolean {
   const remainingStyle = style.replace(IMPORT_OR_URL, (match, address = '') => {
     const plainAddress = address.replace(/^["']/, '').trim()

@@ -1,6 +1,6 @@
-// The functions that the phone app offers to the page. The page loads the app's script `phone-bridge.js`, which sets
-// `window.phoneBridge`. Screens don't use the bridge directly. They use the other files of this folder, which also work
-// in a browser.
+// The functions that the phone app offers to the page. The phone app must supply the script `phone-bridge.js` in the
+// folder of `settings.js`. The page loads this script, which sets `window.phoneBridge`. Screens don't use the bridge
+// directly. They use the other files of this folder, which also work in a browser.
 
 declare global {
   interface Window {

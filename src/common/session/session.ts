@@ -45,6 +45,7 @@ export function beginSession(record: SessionRecord): void {
   storeSession({ ...record, permissions: Object.values(record.permissions ?? {}) })
 }
 
+/** Before the call, check that no other window has changed the account. Otherwise, this overwrites the new session. */
 export function updateSession(record: SessionRecord): void {
   pageSession = record
   storeSession(record)

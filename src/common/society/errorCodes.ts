@@ -1,5 +1,6 @@
 import { LANG } from '../language/texts'
 
+/** Services send these codes instead of messages. ERBL is for billing, ERBK for bookings and ERMTR for meters. */
 export const errormsg: Record<string, string | undefined> = {
   ERBLANK: '',
   ERBL01: LANG.UNIT_NO_AREA_SQFT_NOT_PROVIDED,

@@ -149,8 +149,8 @@ export class PurchaseListController extends Controller {
     } catch (error) {
       if (!(error instanceof OutdatedError && this.options.reloadsAfterStatusChange)) throw error
     }
-    // All documents are searched if the list is filtered by status, because its rows then have no details. They are
-    // also searched if the document has left the list, because its status has changed.
+    // If the list is filtered by status, its rows have no details, so all documents are searched. The same is needed if
+    // the document has left the list, because its status has changed.
     for (let page_no = 1; ; page_no++) {
       const reply = await loadOrThrow(this.options.documentKind.loadPage({ per_page: MAX_PAGE_SIZE, page_no }))
       const currentRecord = getRowsOrThrow<PagedListRow>(reply)

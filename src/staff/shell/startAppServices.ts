@@ -13,7 +13,7 @@ import { checkPnPermission } from '../notifications/pushPermission'
 
 export { signOut } from '@/vantix/frame/signOut'
 
-/** Starts what the first screen doesn't need. Returns the controller of the society, whose data is still loading. */
+/** Returns the controller of the society, whose data is still loading. */
 export function startAppServices(user: SessionRecord, openSiteAndCheckSetUp: () => boolean): SocietyController {
   void startSession({ openSiteAndCheckSetUp, loadSite })
   const society = new SocietyController(user)

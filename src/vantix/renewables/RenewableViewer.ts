@@ -103,8 +103,8 @@ export abstract class RenewableViewer<T extends Renewable, RecordWithLinks exten
   }
 
   /**
-   * Fails if a colleague has changed the status. Otherwise a contract that has expired by renewal could become active
-   * again.
+   * Fails if a colleague has changed the status. Otherwise, an old contract could become active again after the
+   * colleague has renewed it.
    */
   setStatus(Status: string): Promise<boolean> {
     return this.editor.saveThenShowEdits({ Status } as Edits<T>, async (change) => {

@@ -19,7 +19,7 @@ export interface UnitStatementRow {
   /** Missing in the row with a unit's totals. */
   cycle?: string
   /**
-   * The row with a unit's totals has no balances, because they can't be added up. Without bills, its balances are 0.
+   * In the row with a unit's totals, both balances are missing. If no cycle of the unit has a bill, they are 0 there.
    */
   opening?: Amount
   closing?: Amount

@@ -22,7 +22,7 @@ const SERVICE_PERIODS = [
 
 type ServicePeriodDates = Partial<Record<(typeof SERVICE_PERIODS)[number][1 | 2], string>>
 
-/** A cycle in the format in which the service stores it. The id is missing until the cycle is first saved. */
+/** A cycle without the form's separate payment and meter dates. A new cycle has no id yet. */
 export type CycleWithOptionalId = Omit<Cycle, 'id'> & { id?: number }
 
 /** `cycle` has the format of a month input, "YYYY-MM". */

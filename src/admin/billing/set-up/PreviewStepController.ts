@@ -54,8 +54,9 @@ export class PreviewStepController extends Controller {
   }
 
   /**
-   * Finds the cycle that was saved in step 4 of the set-up, by its name `billCycleName`. If the plan has no cycle with
-   * this name, returns another plan's cycle with this name. If there is none, returns the plan's last cycle.
+   * Finds the cycle that was saved in step 4 of the set-up. This is the plan's last cycle with the name
+   * `billCycleName`. If there is none, returns the last cycle of any plan with this name, or else the plan's last
+   * cycle.
    */
   private async getBillCycles(): Promise<Cycle | undefined> {
     await this.getResultIfLatest('cycles', cycles.reload())

@@ -37,6 +37,7 @@ export class RecipientsController extends Controller {
     this.selection = createEmptySelection()
   }
 
+  /** Only the screen for notices calls this, because campaigns can't be sent to groups. */
   async getGroups(): Promise<void> {
     const groups = await this.getResultIfLatest('groups', ignoreFailure(userGroups.load()))
     await Promise.all(groups?.map(({ id }) => this.loadGroupMembers(id)) ?? [])
@@ -44,7 +45,7 @@ export class RecipientsController extends Controller {
 
   /**
    * Loads the members of the chosen groups again, because people join and leave. The result contains a user's id twice
-   * if the user is in two groups.
+   * if the user is in two groups, or in a group and in a chosen unit.
    */
   async loadUserIds(): Promise<number[]> {
     const { selection } = this

@@ -6,6 +6,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { remarkCategories } from './remarkCategories'
 
+/** Manages only the categories of remarks. `RemarksOfUnitController` manages the remarks. */
 export class UnitRemarkController extends AdminScreen {
   override start(): void {
     this.getUnitRemarksCategory()

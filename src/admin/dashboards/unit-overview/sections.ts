@@ -28,6 +28,7 @@ export interface Section<Row = object> {
   request: (unit: UnitKey) => Promise<unknown>
   columns: readonly Column<Row>[]
   empty: string
+  /** Set this if `request` uses `LATEST_ROWS_QUERY`. The screen then says that older rows may be missing. */
   showsLatestOnly?: true
   onOpen?: (row: Row) => unknown
 }

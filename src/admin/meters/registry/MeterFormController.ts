@@ -120,7 +120,7 @@ export class MeterFormController extends Controller {
 
   /**
    * Returns whether the sites are known. Without them, a meter would be saved without its vendor. If they can't be
-   * loaded, the person is told why.
+   * loaded, the person sees the reason.
    */
   private async loadSiteCodesIfMissing(): Promise<boolean> {
     if (!this.siteCodes) await this.getMeterSettings()

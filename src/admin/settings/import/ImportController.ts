@@ -100,9 +100,9 @@ export class ImportController extends AdminScreen {
 
   override start(): void {
     this.onEnd(watch(() => IMPORT_STEPS[this.view], this.showTitle, { immediate: true }))
-    // On the first step, Back calls `startOver` if columns are mapped. On later steps, Back calls `stepBack`. Back uses
-    // the call below whose condition became true last. So the condition for `startOver` is a chosen file, and not a
-    // mapped column, because columns can also be mapped on a later step.
+    // On the first step, Back calls `startOver` if columns are mapped. On later steps, Back calls `stepBack`. If both
+    // `closeViewOnBack` conditions are true, Back uses the one that became true last. So the condition for `startOver`
+    // is a chosen file, and not a mapped column, because columns can also be mapped on a later step.
     const hasFile = () => Boolean(this.file)
     const hasMappedColumns = () => this.newField.size > 0
     this.onEnd(

@@ -49,6 +49,7 @@ export class RegisterSocietyController extends AdminScreen {
     this.runLater('list', 2000, () => this.page.show('view'))
   }
 
+  /** A demo society belongs to no partner, so the request contains no `partner_name`. */
   async register(): Promise<void> {
     const reply = await this.submitRegistration('registerDemoSociety')
     if (!reply) return

@@ -72,8 +72,8 @@ export function addOpenView(close: () => void, { hasChanges, isLocked, isInactiv
 /**
  * Makes Back call `close` while a view is open within the screen. `getView` returns the open view, for example its
  * name, or a falsy value if none is open. When it returns another view, the input in the old view no longer counts as
- * unsaved. In a controller's `start()`: `this.onEnd(closeViewOnBack(() => this.view !== 'read' && this.view,
- * this.showList))`.
+ * unsaved. In a controller's `start()`:
+ * `this.onEnd(closeViewOnBack(() => this.view !== 'read' && this.view, this.showList))`.
  */
 export function closeViewOnBack(getView: () => unknown, close: () => void, options?: OpenViewOptions): () => void {
   return watch(getView, (view, _, onCleanUp) => view && onCleanUp(addOpenView(close, options).remove), {

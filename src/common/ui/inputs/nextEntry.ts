@@ -79,8 +79,9 @@ const isBrowserOnlyKey = ({ key, shiftKey }: KeyboardEvent) =>
   key === 'Tab' ? shiftKey : /^(Arrow|Page|Home|End|Delete)/.test(key)
 
 /**
- * Whether a script can repeat an event that was stored while the form was locked. It can't repeat a click, because the
- * target is unknown, a key for which `isBrowserOnlyKey` is true, or typing into a date or time field.
+ * Whether a script can repeat an event that was stored while the form was locked. It can't repeat clicks, because their
+ * target is unknown. It also can't repeat keys for which `isBrowserOnlyKey` is true, or typing into a date or time
+ * field.
  */
 const canSimulate = (event: Event): event is KeyboardEvent =>
   event instanceof KeyboardEvent &&

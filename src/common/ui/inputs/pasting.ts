@@ -123,7 +123,8 @@ function parseAndInlineStyles(markup: string): HTMLElement {
   const page = new DOMParser().parseFromString(markup, 'text/html')
   const sheets = [...page.querySelectorAll('style')]
   const rules = sheets.flatMap(({ sheet }) => [...(sheet?.cssRules ?? [])])
-  // Later rules must override earlier ones. So the last rule is added first, and each earlier rule is put before it.
+  // Later rules must override earlier ones, and the element's own styles must override all rules. So the last rule is
+  // added first, and each rule is put before the styles that are already there.
   for (const rule of rules.reverse()) {
     if (!(rule instanceof CSSStyleRule)) continue
     for (const { style } of page.body.querySelectorAll<HTMLElement>(rule.selectorText))

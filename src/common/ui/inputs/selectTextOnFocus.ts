@@ -12,9 +12,9 @@ const selectsTextOnFocus = (target: EventTarget | null): target is HTMLInputElem
   target instanceof HTMLInputElement && target.matches(FIELDS_SELECTED_ON_FOCUS)
 
 export function selectTextOnFocus(): void {
-  // Selects the text of a field that gets the focus, with two exceptions. A field in use is skipped, because `focusin`
-  // is also fired when the person returns to the window. The text of a clicked field is selected only when the click
-  // ends. If it were selected earlier, WebKit would remove the selection and place the cursor.
+  // Selects the text of a field that gets the focus, with two exceptions. `clickedOrEditedField` is skipped, because
+  // `focusin` is also fired when the person returns to the window. The text of a clicked field is selected only when
+  // the click ends. If it were selected earlier, WebKit would remove the selection and place the cursor.
   addEventListener(
     'focusin',
     ({ target }) =>
@@ -22,7 +22,7 @@ export function selectTextOnFocus(): void {
   )
   addEventListener('focusout', ({ target }) => target !== document.activeElement && (clickedOrEditedField = null))
   addEventListener('input', ({ target }) => (clickedOrEditedField = target))
-  // Enter saves a number field that is marked with `data-saves-itself`. The field then no longer counts as in use, so
+  // Enter saves a number field that is marked with `data-saves-itself`. The field then no longer counts as edited, so
   // that the next click selects its text again and typing replaces the text.
   addEventListener('keydown', ({ key }) => key === 'Enter' && (clickedOrEditedField = null))
   addEventListener('mousedown', ({ target, button, shiftKey }) => {

@@ -44,6 +44,7 @@ export async function loadLatestTask<Task extends Occurrence>(task: Task): Promi
 const applyChanges = (changes: Partial<Occurrence>, task: Occurrence): Occurrence => ({
   ...task,
   ...undefinedToNull(changes),
+  // The forms don't contain the stored remarks, so an empty text doesn't mean that the person has deleted them.
   remarks: changes.remarks || task.remarks,
 })
 
@@ -85,6 +86,7 @@ export class TaskUpdates extends Controller {
       }
       const changedTask = applyChanges(changes, latestTask)
       if (changes.data) {
+        // The stored `data` is JSON text, but `mergeChanges` and the comparison below need an object.
         latestTask.data = parseJsonObject(latestTask.data)
         changedTask.data = mergeChanges(latestTask.data, parseJsonObject(task.data), changes.data)
       }

@@ -52,7 +52,7 @@ const toDayOrUndefined = (when?: string) => getYMD(when) || undefined
 
 /**
  * The form also contains fields that are not shown, because saving replaces the whole entry. Fields without a value are
- * left out, because undefined means that the person has emptied the field.
+ * left out, because a field with the value `undefined` would mean that the person has emptied it.
  */
 export function toEntryForm(entry: Entry): EntryForm {
   const { paid_to, taxes, service_amount, txn_date, payment_mode, bank_name, due_date } = entry.data ?? {}

@@ -56,7 +56,7 @@ export class BillListController extends Controller {
   }
 
   async searchItems(kind: string, enteredValues: readonly SearchValue[]): Promise<void> {
-    // For a suggested unit, `enteredValues` also contains a 0, which this search doesn't support.
+    // If the person has chosen a suggested unit, `enteredValues` also contains a 0, which this search doesn't support.
     const values = kind === 'Flat' ? enteredValues.slice(0, 1) : enteredValues
     const { query, message = '' } = queryString(kind, values)
     if (!validateForm([[!query, message]])) return

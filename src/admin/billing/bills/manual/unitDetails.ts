@@ -117,8 +117,8 @@ export async function loadCurrentCustomer(
 }
 
 /**
- * A GSTIN (tax number) consists of a state code from 01 to 38, the holder's ten-character income tax number, and three
- * more characters, of which the middle one is a Z.
+ * A GSTIN (tax number) consists of a state code from 01 to 38, the holder's PAN (income tax number), and three more
+ * characters, of which the middle one is a Z.
  */
 export const validateGST = (gstin?: string) =>
   /^(0[1-9]|[12]\d|3[0-8])[a-z]{5}\d{4}[a-z][a-z\d]z[a-z\d]/i.test(gstin ?? '')

@@ -13,7 +13,7 @@ import { getCampaignId, type CampaignEntry } from './campaignRecord'
 
 export interface HistorySearch {
   status?: string
-  /** The service that sent the message, such as "billing". */
+  /** The message's tag, which names the service that sent it, such as "billing". */
   service?: string
   keyword?: string
   user?: number

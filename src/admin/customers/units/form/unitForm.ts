@@ -211,7 +211,7 @@ function getUpdatedDataJson({ data, irn_data }: UnitForm): Unit['data'] {
 }
 
 /**
- * In an approval request, `tenant` says who lives in the unit: the owner, a tenant or nobody. `formToUnitBody` splits
+ * In an approval request, `tenant` shows who lives in the unit: the owner, a tenant or nobody. `formToUnitBody` splits
  * this value into `tenant` and `isVacant`.
  */
 export const formToApprovalData = (form: UnitForm): UnitForm => ({

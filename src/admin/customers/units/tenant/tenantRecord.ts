@@ -52,7 +52,7 @@ export const loadCurrentTenant = (tenant: Tenant, flat_no: string): Promise<Tena
  */
 export async function abortIfTenantChanged({ id, name }: Tenant, flat_no: string): Promise<void> {
   const { tenant } = await getFlatTenant(flat_no)
-  // A different name means a new tenant, because some lists have no ids. With equal ids, the name was only corrected.
+  // The names are compared too, because some lists have no ids. With equal ids, a different name is only a correction.
   if (tenant && (tenant.name ?? '') !== (name ?? '') && !(id && isSameId(tenant.id, id))) abortForNewTenant(tenant)
 }
 

@@ -31,6 +31,7 @@ export const OwnerType = [
   { value: 'Other', label: LANG.OTHER },
 ]
 
+/** `provider_response` is what the tag's provider replied when the tag was registered. */
 export const parseVehicleRow = (row: VehicleRow): VehicleRow => ({
   ...row,
   provider_response: parseJsonObject<object>(row.provider_response) ?? row.provider_response,

@@ -3,7 +3,10 @@ import { getErrorText } from '@/common/http/reportError'
 import type { Trigger } from '@/common/markup/Scope'
 import { Controller } from '@/common/screen/Controller'
 
-/** How many operations markup may call when it starts, and again after each press of a button. */
+/**
+ * The maximum number of operations that markup may call when it starts, and again after each press of a button. Without
+ * a limit, faulty markup could call them endlessly.
+ */
 const MAX_CALLS = 50
 
 /** Tracks the operations that one component's markup calls, so that only this component shows their failures. */

@@ -32,6 +32,7 @@ export const getLatestOrder = (dashboard?: Dashboard) => dashboard?.components?.
 export class BuilderController extends Controller {
   form = { name: '', description: '' }
   _dash: NewComponentForm = {}
+  /** If the person closes the builder without saving, `previousDashboard` is shown again. */
   private initialState?: { previousDashboard?: Dashboard; originalDashboard: Dashboard; content: string }
 
   constructor(

@@ -22,7 +22,7 @@ const AGE_KEYS = ['0 - 30 days', '31 - 60 days', '61 - 90 days', '90+ days']
 
 const createPoint = (value: Amount) => ({ value: parseAmount(value), note: formatMoney(value, { decimals: 0 }) })
 
-/** The last row holds the totals. */
+/** The last row contains the totals. */
 function createAgeChart(rows: AgeRow[]) {
   const totals = rows.at(-1)
   const ages = totals ? AGE_KEYS : []

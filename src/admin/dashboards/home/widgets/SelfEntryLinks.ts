@@ -114,6 +114,7 @@ export class SelfEntryLinks extends Widgets {
     return reloadLinksAfter(this, this.sendWrite('createLink', requestCreation, IN_SNACKBAR))
   }
 
+  /** The fields start with default values, so the link loses its old expiry unless the person enters it again. */
   async updateLinkPop(link: ShortLink): Promise<void> {
     const createUpdate = createLinkUpdater(this.storedLinks, link)
     void openPrompt({

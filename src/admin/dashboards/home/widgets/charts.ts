@@ -7,6 +7,7 @@ export interface ChartState<Props = Record<string, unknown>> {
   props: Props
 }
 
+/** If a new chart prop contains records, add its name here. Otherwise, the records are removed. */
 const PROPS_WITH_RECORDS = ['props', 'slices', 'series', 'points', 'bands', 'spans', 'tips', 'days']
 
 /**

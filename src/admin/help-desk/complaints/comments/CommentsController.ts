@@ -30,6 +30,7 @@ export class CommentsController extends Controller {
     super()
   }
 
+  /** The service sends the newest comment first. Only that one can be deleted, and only by its author. */
   get entries() {
     return this.comments.rows.map((comment, index) => ({
       ...toCommentEntry(comment),

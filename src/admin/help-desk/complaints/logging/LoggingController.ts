@@ -18,7 +18,9 @@ import { getToTime, createVisitChecks, createVisitFields, type VisitingHours, ty
 interface ComplaintDraft {
   flat_no?: string
   constant_society_id?: number
-  /** The cluster (group of towers) of the common area, or an area in the resident's unit. Sent in the description. */
+  /**
+   * The cluster (group of towers) of the common area, or a custom area of the resident's unit. Sent in the description.
+   */
   associated_area?: string
   description: string
   severity: string

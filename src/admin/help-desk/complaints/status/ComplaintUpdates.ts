@@ -14,6 +14,7 @@ import { openResolveDialog, openOtpDialog, openUpdateDialog } from './statusForm
 import { cStatuses } from './statusRemarks'
 import { createUpdatedRecord, type ComplaintEdits } from './updatedRecord'
 
+/** "Resolved" and "Closed" are the same outcome. */
 const getOutcome = (status: string) => isFinished(status) && (status === 'Cancel' ? 'cancelled' : 'done')
 
 /** Whether a colleague has closed or cancelled the complaint since it was shown, and the new status would undo that. */

@@ -16,7 +16,7 @@ export interface NoteAccount {
   hsn_code?: string | null
 }
 
-/** If the person chooses a charge instead of an account, the request contains the charge in the form of an account. */
+/** Converts a charge to an account. The request needs this if the person has chosen a charge instead of an account. */
 export function createAccountFromCharge(
   account: Pick<NoteAccount, 'type'>,
   { id, name, gl_code, sac_code }: Charge,
