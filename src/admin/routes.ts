@@ -169,5 +169,4 @@ export type Path = keyof typeof ROUTES
 
 export const getRoute = (path: Path): Route => ROUTES[path]
 
-/** The text of a link to the screen. */
 export const getScreenTitle = (path: Path) => getRoute(path)[1] || getRoute(path)[0][0]

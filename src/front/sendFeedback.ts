@@ -1,6 +1,6 @@
 import { requestMainApi, getElement, getRefusalText, showMessage, getErrorText } from './page'
 
-/** A form for messages to the operator's team: the ids of its elements, and the labels of its button. */
+/** The ids of a feedback form's elements, and the labels of its button. */
 export interface FeedbackForm {
   formId: string
   buttonId: string

@@ -1,6 +1,9 @@
 import { BASE_STYLES, CONTENT_ELEMENT_ID } from '@/common/templates/template'
 
-/** Returns the template as it is saved: the styles and the wrapped content. A new wrapper also gets the base styles. */
+/**
+ * Returns the template as it is saved: the styles, then the element that contains the content. If this element is
+ * missing in `html`, it is added together with the base styles.
+ */
 export function createStyledMarkup(css: string, html: string): string {
   const parsedBody = Object.assign(document.createElement('template'), { innerHTML: html })
   const wrapper = parsedBody.content.getElementById(CONTENT_ELEMENT_ID)

@@ -2,7 +2,7 @@ import { isSameId } from '@/common/format/lookupMaps'
 import type { Choice } from '@/common/ui/inputs/fields'
 import { toChoices } from '@/common/ui/inputs/selection'
 
-/** The labels of a field's values, by value. */
+/** Maps the stored values of a field to their labels. */
 export type Labels = Record<string, string>
 
 /**

@@ -1,4 +1,4 @@
-// Loads the format files of bills and receipts. This also works without a session.
+// Loads the HTML files with which bills and receipts are printed. This also works without a session.
 import { parseJsonObject } from '@/common/format/parseJson'
 import { encodedPath } from '@/common/http/address'
 import { ignoreFailure } from '@/common/http/ignoreFailure'

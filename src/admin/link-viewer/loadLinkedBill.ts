@@ -81,7 +81,6 @@ async function loadBillsChargesAndCycle(link: Link) {
   return { bills, charges: charges.map(parseCharge), cycle }
 }
 
-/** If the service refuses, the result has a message but no `data`. */
 export async function loadLinkedBill(link: Link): Promise<ApiReply<LinkedBill>> {
   const [invoice, format, society, names] = await Promise.all([
     loadBillsChargesAndCycle(link),

@@ -9,7 +9,10 @@ export interface TaxSummary {
   cur: number
   /** The advance tax that remains. */
   balance: number
-  /** The current tax that was paid in advance. Tax from earlier bills that is still due is negative here. */
+  /**
+   * The part of the current tax that was paid in advance. If tax from earlier bills is still due, this is the due tax
+   * as a negative number.
+   */
   adjusted: number
 }
 

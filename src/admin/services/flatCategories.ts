@@ -7,7 +7,7 @@ export interface FlatCategory {
   name: string
 }
 
-/** The society's unit categories. Rates may differ between them. */
+/** The society's unit categories. A charge can have a different price for each category. */
 export const flatCategories = createLookUp<FlatCategory>('flatCategories', () =>
   DataService.getRequest('flatCategoryBySociety'),
 )

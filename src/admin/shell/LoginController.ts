@@ -17,7 +17,7 @@ import { RightsController } from './RightsController'
 import { SessionController } from './SessionController'
 import { StartUpController } from './StartUpController'
 
-/** The shell around all screens. Each page has one. It only connects its parts, such as `session` and `navigation`. */
+/** Connects the parts that all screens share, such as `session` and `navigation`. Screens call it `shell`. */
 export class LoginController extends Controller {
   readonly session: SessionController = this.addController(
     new SessionController(getSignedInUser(), {

@@ -12,7 +12,7 @@ export abstract class PhoneController extends Controller {
     super()
   }
 
-  /** From now on, this device receives the user's push messages. */
+  /** Makes this device receive the user's push messages. */
   abstract registerDevice(user: SessionRecord): Promise<void>
   abstract unregisterDevice(user: SessionRecord): Promise<void>
 

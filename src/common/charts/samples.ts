@@ -11,7 +11,7 @@ const AGGREGATE_FUNCTIONS = {
   sum: getSum,
 }
 
-/** Each function returns the start of a period. Weeks start on Monday, but a Sunday counts for the week after it. */
+/** Each function returns the start of a period. A week lasts from Sunday to Saturday, but its Monday is returned. */
 const PERIOD_START_FUNCTIONS = {
   min: (time: Date) => time.setSeconds(0, 0),
   hour: (time: Date) => time.setMinutes(0, 0, 0),

@@ -1,6 +1,5 @@
 import { LANG } from '../language/texts'
 
-/** Says whether the activation was sent to a resident. */
 export const yesNo = (sent: unknown) => (sent ? LANG.ACTIVATION_ALREADY_SENT : LANG.NOT_YET_SENT)
 
 export const trueFalse = (sent: unknown) => (sent ? LANG.SENT : LANG.FAILED)

@@ -1,5 +1,5 @@
 /**
- * Derives a text's key from the English text. If a text has this key, the build passes only the English text to
- * `translate`.
+ * Returns the usual key of an English text. The build leaves such keys out of the calls of `translate`, which then uses
+ * this function.
  */
 export const getTextKey = (english: unknown) => String(english).toUpperCase().replace(/\W+/g, '_')

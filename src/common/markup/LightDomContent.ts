@@ -1,11 +1,11 @@
 import { defineComponent, h, inject, Teleport, useId, type InjectionKey, type Ref } from 'vue'
 
-/** The element whose shadow root holds the markup. */
+/** The element whose shadow root contains the stored markup. */
 export const SHADOW_HOST: InjectionKey<Readonly<Ref<HTMLElement | null>>> = Symbol()
 
 /**
- * Shows content of the app, such as a chart, within stored markup. The content is outside the shadow root and appears
- * through a slot. Therefore, the app's styles apply to it, and those of the markup don't.
+ * Shows content of the app, such as a chart, in the middle of stored markup. A slot shows the content there, but the
+ * content is outside the shadow root. Therefore, only the app's styles apply to it.
  */
 export const LightDomContent = defineComponent((_, { slots }) => {
   const host = inject(SHADOW_HOST)!

@@ -38,7 +38,6 @@ export function parseMarkup(markup: string, isDocument: boolean): MarkupNode[] {
   return parseChildren(page)
 }
 
-/** Whether the element, or one within it, passes the test. */
 export const containsElement = (node: MarkupNode, test: (element: MarkupElement) => unknown): boolean =>
   typeof node !== 'string' && (Boolean(test(node)) || node.children.some((child) => containsElement(child, test)))
 

@@ -16,8 +16,8 @@ export class WholeRecord<Reply, Value extends object> extends LoadedRecord<Reply
   }
 
   /**
-   * Loads the data again. The old value stays on screen during the loading and after a failure. After a save, first set
-   * `value` to the saved data. Otherwise, if the person has removed all data, the empty reply would count as a failure.
+   * Loads the data again. Until this succeeds, the old value stays on screen. After a save, first set `value` to the
+   * saved data, because an empty reply counts as a failure unless `value` is empty.
    */
   override async reload(): Promise<void> {
     await (this.value ? this.startLoading() : this.load())

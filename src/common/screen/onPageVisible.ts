@@ -1,6 +1,6 @@
 /**
- * Calls `callback` whenever the person returns to this tab or unlocks the phone. Use it in `start()`, within
- * `this.onEnd`.
+ * Calls `callback` whenever the person returns to this tab or unlocks the phone. Returns a function that ends this. In
+ * a controller's `start()`: `this.onEnd(onPageVisible(callback))`.
  */
 export function onPageVisible(callback: () => unknown): () => void {
   const listener = () => document.hidden || callback()

@@ -1,7 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { reloadables, type Controller } from './Controller'
 
-/** Creates a view's controller, starts it, and ends it with the view. */
 export function useController<T extends Controller, Args extends unknown[]>(
   Class: new (...args: Args) => T,
   ...args: Args

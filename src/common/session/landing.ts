@@ -19,8 +19,8 @@ const PASSWORD_LANDING_PAGES: Partial<Record<Role, string>> = {
 
 /**
  * Returns the page to open after signing in, relative to the sign-in page. In the build for technicians (see
- * `APP_NAME`), returns undefined if the role can't use the technician app. If this browser had no session before, the
- * address in this build doesn't contain the user's site, and the technician app chooses a site.
+ * `APP_NAME`), returns undefined if the role can't use the technician app. `hadSession` says whether this browser had a
+ * session before. If not, the technician app chooses the site.
  */
 export function getLandingPage(
   record: SessionRecord,

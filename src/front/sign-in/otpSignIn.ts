@@ -29,8 +29,8 @@ export function bindOtpSignIn(): void {
   resetOtpForm()
   onSubmitOrClick('otp-form', () => (itemOtp ? verifyOtp() : sendOtp()))
   onSubmitOrClick('resend-otp', () => requestOtpAndShowResult('resendotp', { id: itemOtp?.id }))
-  // This "Resend OTP" is below the accounts that the person can choose after entering the OTP. That OTP has been used,
-  // so request a new one.
+  // Of the two "Resend OTP" buttons, this one is shown after a correct OTP, when the person can choose an account. That
+  // OTP has been used, so request a new one.
   onSubmitOrClick('restart-otp', () => {
     showView('otp-form')
     return sendOtp()

@@ -1,5 +1,5 @@
-// A sign-in for phone apps. Unlike the standard sign-in, it is never limited to technicians by `APP_NAME`, and it asks
-// the service whether a stored session is still valid.
+// A sign-in for phone apps. It ignores `APP_NAME`, a setting that can limit the standard sign-in to technicians. It
+// also asks the service whether a stored session is still valid.
 import { waitForPhoneBridge } from '@/common/phone/device'
 import { getMainAppPage, getPasswordLandingPage } from '@/common/session/landing'
 import { showWhilePending } from '../page'

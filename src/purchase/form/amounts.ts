@@ -3,10 +3,7 @@ import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { calculateQuantityTotals } from '@/stock/lines/amounts'
 import type { PurchaseLine } from '../records/document'
 
-/**
- * Rounds in the same way as the stored documents: 1.005 becomes 1, because its exact binary value is slightly smaller.
- * `roundAmount` returns 1.01.
- */
+/** Rounds 1.005 to 1, like the amounts in stored documents. Don't use `roundAmount` here, because it returns 1.01. */
 export const roundToTwoDecimals = (value: Amount) => Number(parseAmount(value).toFixed(2))
 
 export function calculateLineAmount(quantity: number, price: number, taxPercent = 0, discountPercent = 0): number {

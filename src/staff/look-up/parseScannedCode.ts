@@ -3,7 +3,10 @@ export interface ScannedObject {
   uuid: string
 }
 
-/** A printed label contains "<address>-/<site>=AS=<uuid>". For a location, it has "LC" in place of "AS". */
+/**
+ * Printed labels contain, for example, "../public/-/12=AS=<uuid>" (an asset of site 12), "../public/-/12=LC=<uuid>" (a
+ * location) or "LOCATION::<uuid>".
+ */
 export function parseScannedCode(scanned: string): ScannedObject {
   const parts = scanned.split('=')
   const text = (parts.length === 3 ? parts.slice(1).join('') : scanned).trim()

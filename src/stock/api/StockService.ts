@@ -11,8 +11,8 @@ const getMovementPage = <Row, Filter = unknown>(path: string) =>
 
 export const StockService = createMaintenanceService({
   /**
-   * Goods can be issued to make another item, such as a kit. This request then adds the kit to the stock. Its only line
-   * contains the whole record of the kit.
+   * Also adds an item, such as a kit, that was made from issued goods. The only line then contains the item's whole
+   * record.
    */
   receiveStock: postMovement<Receipt<{ item_uuid: string; Quantity: number }>>('v3/stock/receive'),
   issueStock: postMovement<Issue>('v3/stock/issue'),

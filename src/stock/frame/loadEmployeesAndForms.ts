@@ -6,7 +6,7 @@ import { employees } from '../lookups/lists'
 /** Loads the employees and form definitions that the input fields need. The first screen does not wait for them. */
 export async function loadEmployeesAndForms(): Promise<void> {
   await Promise.all([employees.loadIfNeeded(), getAllForms()])
-  // The form of a new employee may already have loaded these records with more details. Those records are kept.
+  // Records that are already in `site.employees` are kept, because they contain more details.
   site.employees = { ...createMap(employees.rows, 'user_id'), ...site.employees }
   site.loaded = true
 }

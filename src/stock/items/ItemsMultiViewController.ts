@@ -32,7 +32,6 @@ function createColumn(key: string): Column<Item> {
   return { key, label: key, text, sort: text }
 }
 
-/** All items of the site, in columns that the person chooses. */
 export class ItemsMultiViewController extends DeleteItemController {
   readonly permissions = getRights(getSignedInUser().permissions, 'INV_ITM')
   readonly table = new Table(() => siteItems.rows, { pageSize: 20 })

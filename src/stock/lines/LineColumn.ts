@@ -8,6 +8,6 @@ export type LineColumn<Item, Extra = unknown> =
   | {
       key: keyof Extra & string
       field: Field
-      /** Whether the person can use the input. Without an item on the line, it is always disabled. */
+      /** Whether the person can use the input. Until an item is chosen in the line, the input is always disabled. */
       isEnabled?: (line: FilledLine<Item, Extra>) => unknown
     }

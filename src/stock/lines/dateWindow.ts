@@ -21,7 +21,10 @@ interface DatedDocument {
   lines: { hasQuantities: boolean }
 }
 
-/** Updates the date on a new day, unless quantities were entered, because the goods were counted on the old day. */
+/**
+ * If the form stays open overnight, sets its date to the new day. If quantities were already entered, the date stays,
+ * because the goods were counted on that day.
+ */
 export const updateDateOnNewDay = (document: DatedDocument) =>
   onNewDay(
     (replacePreviousDay) =>

@@ -8,8 +8,8 @@ import { isSavedReply } from '@/vantix/frame/askAndSave'
 export const MOVEMENT_SEND_OPTIONS = { isAccepted: isSavedReply, lostResponseText: LANG.MAY_BE_STORED }
 
 /**
- * For a stock movement after which the app also updates an order, a stock issue or another item. If the response to the
- * movement is lost, the app doesn't send this update, and `lostResponseText` says so.
+ * Options for a stock movement after which the app also updates another record, such as an order. If the response to
+ * the movement is lost, the app doesn't update that record, and `lostResponseText` says so.
  */
 export const LINKED_MOVEMENT_SEND_OPTIONS = {
   ...MOVEMENT_SEND_OPTIONS,

@@ -12,6 +12,5 @@ const TOTAL_FORMATS = [
 
 export type Totals = Partial<Record<(typeof TOTAL_FORMATS)[number][0], number | string>>
 
-/** The labels and formatted values of all `totals` that are present. */
 export const getTotalFacts = (totals: Totals) =>
   TOTAL_FORMATS.flatMap(([key, label, format]) => (totals[key] == null ? [] : { label, text: format(totals[key]) }))

@@ -8,7 +8,8 @@ export function useNavigateWhileMounted() {
   onScopeDispose(() => (hasLeft = true))
 
   return async (path: string) => {
-    // If the caller has emptied its form, renders the empty form first, so that nobody is asked about unsaved changes.
+    // Waits until Vue has updated the page. Otherwise, a form that the caller has just emptied would still count as
+    // unsaved.
     await nextTick()
     if (!hasLeft) await router.push(path)
   }

@@ -21,8 +21,8 @@ export class StockReturnController extends MovementList<ListedTransaction<Return
 
   override start(): void {
     super.start()
-    // The list shows with which stock issue the goods were handed out, and to whom. A stored return contains only the
-    // uuid of this stock issue, so the stock issues are loaded.
+    // The list shows who had received the returned goods. This is only known from the stock issue, the document with
+    // which the goods were handed out, so the stock issues are loaded.
     this.onEnd(watchWarehouse(() => getWarehouseIssueList().loadIfNeeded()))
     void employees.loadIfNeeded()
   }

@@ -43,8 +43,8 @@ export class WarehouseStocks extends Controller {
   private loadMissingStocks(): void {
     const warehouse = this.getWarehouseUuid()
     const items = this.getItemUuids()
-    // Forgets the items that are no longer on a line. If the person chooses one again, its stock is loaded again, even
-    // if the first request had failed.
+    // Forgets the items that are no longer on a line. If the person chooses such an item again, its stock is loaded
+    // again.
     for (const item of this.requests.keys()) if (!items.includes(item)) this.requests.delete(item)
     for (const item of items)
       if (warehouse && !this.requests.has(item)) this.requests.set(item, this.loadStock(warehouse, item))

@@ -4,7 +4,7 @@ import { defineWindowRequest } from './windowRequests'
 type AssetRef = { asset_id: number }
 type ExportQuery = { fields?: readonly string[] } | void
 
-/** The export of all assets, and the requests of vantix/tasks. `AssetsService` has all other asset requests. */
+/** For asset requests that are missing here, use `AssetsService`. */
 export const AssetService = createMaintenanceService({
   exportAll: defineWindowRequest<ExportQuery>(
     'v3/asset/all/export',

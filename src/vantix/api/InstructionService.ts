@@ -7,7 +7,6 @@ export type NewInstruction = Draft<Instruction, 'title' | 'type'>
 type Owner = { ref_uuid: string; ref_type: InstructionOwner }
 type StoredInstruction = Draft<Instruction, 'id'>
 
-/** The request contains the uuid of the instruction's owner twice, for example as `pm_uuid` and as `ref_uuid`. */
 const defineInstructionRequest = <Key extends string>(ownerKey: Key, ref_type: InstructionOwner) =>
   post<Instruction, NewInstruction & Record<Key, string>>('v3/inst', (instruction) => ({
     ...instruction,

@@ -4,7 +4,6 @@ import { get, createMaintenanceService, post } from './createService'
 
 const defineAddCall = (path: string) => post<PPMNode, Partial<PPMNode>>(path, 'uuid_as_site_id', 'created_by')
 
-/** The requests about stock items and warehouses that the maintenance screens need. */
 export const InventoryService = createMaintenanceService({
   getAllWarehouses: get<Warehouse[]>('v3/warehouse/societyId', 'society_id'),
   getAllItemDisp: get<ItemDisplay[]>('v3/item/all/display', 'site_id'),

@@ -6,7 +6,7 @@ export const StaffService = createMainService({
   getAllRole: getRawReply<unknown[]>('getRoles'),
   getAllEmpStatus: getRawReply<unknown[]>('constant/empstatus'),
   getAllStaffType: getRawReply<unknown[]>('getStaffTypeList'),
-  /** If the service refuses the record, the `data` of the reply contains the messages. */
+  /** If the service refuses the record, the `data` of the reply contains the error messages. */
   addStaff: post<unknown, object>('addStaff'),
   updateStaff: put<unknown, { id: number }>('updateStaff'),
 })

@@ -10,5 +10,4 @@ const openWithSiteSession = (address: string, query: object) =>
 export const defineWindowRequest = <Input = void>(path: Path<Input>, ...steps: Step<Input>[]) =>
   defineRequest(path, steps, openWithSiteSession)
 
-/** Opens a complete address in a new window, and adds the id of the current site to the query. */
 export const openNewTab = (address: string) => openWithSiteSession(address, SITE_AND_USER_FIELDS.site_id())

@@ -5,7 +5,7 @@ import type { Location } from '../records/location'
 import type { WithUuid } from '../records/node'
 import { onWorkOrderChange } from '../work-orders/workOrderChanges'
 
-/** The location of an asset and the number of its open breakdowns, which its record doesn't contain. */
+/** The location of an asset and the number of its open breakdowns, which are loaded separately from the asset. */
 export class AssetState extends Controller {
   /** Undefined until the service has answered. */
   activeBreakdownCount?: number

@@ -30,7 +30,6 @@ export const ASSET_TABS: ViewerTab<AssetViewController>[] = [
   },
   { key: 'vendor', label: LANG.VENDOR, renderPanel: ({ asset }) => h(AssociateVendor, { formData: asset }) },
   { key: 'child', label: LANG.CHILD, renderPanel: ({ asset, rights }) => h(ChildAsset, { formData: asset, rights }) },
-  // Parts belong to work orders, not to assets. The tab only explains this.
   { key: 'parts', label: LANG.PARTS, renderPanel: () => h(EmptyState, { text: LANG.PARTS_ARE_ON_WORK_ORDERS }) },
   {
     key: 'log',

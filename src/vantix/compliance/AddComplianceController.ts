@@ -10,7 +10,7 @@ import { FORM_TYPE } from '../records/constants'
 import type { WithUuid } from '../records/node'
 
 export interface AddComplianceProps {
-  /** The new item is linked to this asset, even if another is picked in the form. */
+  /** If given, the new item is linked to this asset, and the asset that is chosen in the form is ignored. */
   parentObj?: AssetDisplay
   master?: WithUuid
 }

@@ -36,8 +36,8 @@ export class AMCMultiViewController extends RenewableList<ContractRow, Contract>
   }
 
   /**
-   * The search text for the service. It contains only letters, digits and spaces. Other characters are removed here and
-   * not in the input, because the keyboard of a phone would insert them again.
+   * The search text for the service, with only letters, digits and spaces. The text in the input is not changed,
+   * because that would disturb typing on a phone.
    */
   protected override get searchText(): string {
     return this.text.replace(/[^\p{L}\p{M}\p{N}\s]/gu, '').trim()

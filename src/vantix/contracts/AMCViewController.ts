@@ -44,7 +44,6 @@ export class AMCViewController extends RenewableViewer<Contract, ContractWithLin
     await this.saveLink({ vendor }, { vendor_uuid: vendor.uuid, Vendor: vendor.Name })
   }
 
-  /** Turns the automatic status on or off. Turning it on also sets the default lead time. */
   async toggleAutoStatus(): Promise<void> {
     const _auto_status = !this.values._auto_status
     if (!(await this.editor.saveThenShowEdits({ _auto_status })) || !_auto_status) return

@@ -33,7 +33,7 @@ export class TemplateController extends Controller {
     if (outcome.reply) this.forms = parseListReply<StoredForm>(outcome.reply).rows
   }
 
-  /** After each saved template, opens an empty dialog. Otherwise, a second click would add the same template twice. */
+  /** After a template is saved, opens an empty dialog for the next one. */
   async addTemplate(): Promise<void> {
     const isAdded = await openPrompt({
       heading: LANG.ADD_A_NEW_TEMPLATE,

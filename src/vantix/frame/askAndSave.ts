@@ -5,7 +5,7 @@ import { openPrompt, type Answers, type Fields, type Question } from '@/common/u
 
 export const isSavedReply = (reply: ApiReply) => hasNoError(reply) && Boolean(reply.data)
 
-/** Sends a write that belongs to no screen. The person sees the same messages as for any other write. */
+/** Sends a request to save something outside a screen. The person sees the same messages as on a screen. */
 export class StandaloneWrite<Stored> extends Controller {
   storedRecord?: Stored
 

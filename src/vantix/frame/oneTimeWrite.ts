@@ -7,7 +7,8 @@ export function createOneTimeWrite() {
   let mayBeStored = false
   return async <T>(write: () => Promise<T>, isStored: () => Promise<boolean>): Promise<T | ApiReply> => {
     const isAlreadyStored = mayBeStored && (await loadOrThrow(isStored()))
-    // Set before the request is sent, because the person may close the form while it is pending, and open it again.
+    // `mayBeStored` is set before the request is sent, because the person may close and reopen the form during the
+    // save.
     mayBeStored = !isAlreadyStored
     if (isAlreadyStored) return { status: 'success' }
     try {

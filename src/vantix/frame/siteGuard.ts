@@ -2,7 +2,9 @@ import type { RouteLocationNormalized } from 'vue-router'
 import { getFirstSite } from '../api/AuthService'
 import { isSiteSetUp, session } from './session'
 
-/** Returns the address to open instead if the page can't work on the requested site. */
+/**
+ * If the requested page can't be opened, for example because its site is unknown, returns the address of another page.
+ */
 export function getRedirectAddress({ path, fullPath, matched, params }: RouteLocationNormalized): string | undefined {
   const firstSite = getFirstSite()
   const firstSiteAddress = firstSite && `/site/${firstSite.id}`

@@ -5,7 +5,6 @@ import { containsText } from '@/common/ui/lists/containsText'
 import { InvoiceService } from '../api/InvoiceService'
 import type { InvoiceWithLinks } from '../records/procurement'
 
-/** The purchase order or the vendor whose invoices are shown. Without both, all invoices of the site are shown. */
 export interface InvoiceOwner {
   poUuid?: string
   vendorUuid?: string

@@ -10,8 +10,8 @@ import { getMeterServiceAddress, getMeterServiceOptions, type LogEntry } from '.
 export const NO_ADDRESS_REPLY: ApiReply<never> = { status: 'error' }
 
 /**
- * Requests the latest entries of a log book for an object. `unit` is needed only for the log book of a meter, whose
- * entries are stored by unit.
+ * Requests the latest entries that a log book has for an object, such as an asset. For a meter, `unit` is the flat
+ * number or, without a flat, the object's `_ID`. Other log books ignore `unit`.
  */
 export async function requestEntries(
   form: PPMForm,

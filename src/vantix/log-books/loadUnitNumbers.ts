@@ -2,7 +2,6 @@ import { getRowsOrThrow } from '@/common/http/reply'
 import { DWLService, type SiteUser } from '../api/DWLService'
 import { site } from '../frame/siteCaches'
 
-/** Returns the flat numbers of the site's users. They are loaded once and then kept in `site`. */
 export async function loadUnitNumbers(): Promise<string[]> {
   if (!site.UNIT_DISPLAY) {
     const users = getRowsOrThrow<SiteUser>(await DWLService.getAllUsers())

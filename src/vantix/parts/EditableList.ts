@@ -54,7 +54,7 @@ export class EditableList<Row extends WithUuid> extends Controller {
     for (const row of this.unsavedRows) void row.save()
   }
 
-  /** Returns the row's editor with the new values. An existing editor is kept, because it contains refused edits. */
+  /** Reuses the editor of a row that was loaded again, because the editor may contain unsaved edits. */
   private getUpdatedEditor(row: Row): RecordEditor<Row> {
     const editor = this.rows?.find(({ record }) => record.uuid === row.uuid) ?? this.createEditor(row)
     editor.setRecordAndKeepEdits(row)

@@ -9,7 +9,7 @@ import { openPartPicker } from './openPartPicker'
 const getItemTotal = ({ qty, price }: { qty?: Amount; price?: Amount }) =>
   sumAmounts([parseAmount(qty) * parseAmount(price)])
 
-/** Call this before each save, because another person may have changed the quantity or the price meanwhile. */
+/** Calculates the total again before each save, because `item` may contain another person's new quantity or price. */
 const withUpdatedTotal = (item: PurchaseOrderItem) => ({ ...item, total: getItemTotal(item) })
 
 export class PurchaseOrderViewController extends Controller {

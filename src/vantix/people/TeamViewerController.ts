@@ -28,7 +28,7 @@ export class TeamViewerController extends Controller {
     this.editor = this.addController(new RecordEditor<Team>(props.object, EmployeeService.updateTeam, onSaved))
   }
 
-  /** Shows newly loaded values. After a save without a response, they show whether the change was stored. */
+  /** Shows the new values when the team is loaded again, for example after a save without a response. */
   override start(): void {
     this.onEnd(watch(() => this.props.object, this.editor.setRecordAndKeepEdits))
   }

@@ -69,7 +69,6 @@ async function addEmployeeUuid(employee: Employee): Promise<PickedEmployee | und
   return node ? { ...employee, uuid: node.uuid } : undefined
 }
 
-/** Returns the employee's record on this site. It is created when the employee is picked for the first time. */
 async function findOrCreateEmployee({ user_id }: Employee) {
   const reply = await EmployeeService.getEmployeeByUserId({ user_id })
   if (!containsList(reply)) return undefined

@@ -57,7 +57,10 @@ export const STOCK_CONSTANT = {
   PATH: { ...SHARED_SCREEN_PATHS, INVENTORY: '#!/inventory' },
 } as const
 
-/** The form types of the running app, and the tag of their fields. The stock and purchase apps replace these values. */
+/**
+ * The form types of the running app, and the tag with which the service finds the app's custom fields. The stock and
+ * purchase apps replace these values.
+ */
 export const COMMON: { FIELD: { TAG: string }; FORM_TYPES: readonly string[] } = {
   FIELD: { TAG: PPM_CONSTANT.FIELD.TAG },
   FORM_TYPES: [...Object.values(FORM_TYPE), INVOICE_FORM],

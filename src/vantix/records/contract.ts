@@ -11,7 +11,10 @@ export interface Contract extends PPMNode {
   From?: string
   /** The last day of the contract. */
   To?: string
-  /** If true, the service sets the status itself: "OPEN" when the lead time begins, and "EXPIRED" on the last day. */
+  /**
+   * If true, the service sets the status: "OPEN" some time before the last day (see `LEAD_TIMES`), and "EXPIRED" on the
+   * last day.
+   */
   _auto_status?: boolean
   _auto_status_open?: number | string
   asset_uuid?: string

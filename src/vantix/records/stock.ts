@@ -33,7 +33,6 @@ export interface Reason extends WithUuid {
   Reason: string
 }
 
-/** The numbered documents of the stock and purchase pages, with the prefix of their numbers. */
 export const STOCK_NUMBER_PREFIXES = {
   RECEIVE_STOCK: 'REC',
   ISSUE_STOCK: 'ISS',

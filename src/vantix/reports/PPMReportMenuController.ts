@@ -9,7 +9,7 @@ import { ReportsViewController, type Template } from './ReportsViewController'
 export class PPMReportMenuController extends Controller {
   readonly templateList = this.addController(new ReportsViewController())
   readonly exportDialogs = this.addController(new ExportWOReportController())
-  /** If a template was open before the page was reloaded, the list opens with this template. */
+  /** Begins with the list if a template was open before the page was reloaded, so that this template is shown again. */
   view: 'cards' | 'list' = this.templateList.openUuid ? 'list' : 'cards'
   dsrForm: Period & { id?: number } = getCurrentMonth()
 

@@ -21,7 +21,7 @@ const STEP_BY_FREQUENCY: Record<string, DateStep> = {
   D: { no: 1, type: 'd' },
 }
 
-/** Returns the last day of the month if the new month is too short. */
+/** Adds days or months to a date. If the new month is too short for the day, returns the last day of this month. */
 export function addDateStep(date: Date, { no: count, type: unit }: DateStep): Date {
   const next = new Date(date)
   if (unit === 'd') next.setDate(date.getDate() + count)
@@ -34,7 +34,7 @@ function getRecurringFactor({ frequency, recurring }: Recurrence): DateStep {
   return { no: no * Number(recurring), type }
 }
 
-/** Returns the dates after the start date. After a short month, the earlier day is kept: 31 Jan, 29 Feb, 29 Mar. */
+/** Returns the dates after the start date. Each is calculated from the previous date: 31 Jan, 29 Feb, 29 Mar. */
 export function getNextDates(schedule: Recurrence, from: string, to: string): string[] {
   const step = getRecurringFactor(schedule)
   const dates: string[] = []

@@ -49,7 +49,7 @@ export class VendorViewController extends Controller {
     return this.props.rights
   }
 
-  /** A link to the list of vendors, because a single vendor has no address. */
+  /** The URL of the vendor list, because a single vendor has no URL. */
   get shareLink(): string {
     return settings.PPM_UI_URI + encodedPath`#!/site/${getActiveSiteId() ?? ''}/vendor`
   }

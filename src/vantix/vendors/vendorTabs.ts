@@ -13,7 +13,8 @@ const renderVendorInfo = ({ vendor, rights, hasUnsavedEdits, updateVendor }: Ven
   h(RecordInfo, {
     formData: vendor,
     type: FORM_TYPE.VENDOR,
-    // `RecordInfo` enables inputs if either right is given, but a stored vendor needs the right to update.
+    // `RecordInfo` enables inputs for a person who may create or update records. A stored vendor needs the right to
+    // update.
     permissions: { ...rights, create: rights.create && rights.update },
     showSaveButton: hasUnsavedEdits,
     onUpdateObject: updateVendor,

@@ -1,6 +1,6 @@
-// The texts, icons and colours for a work order's status, type and priority. Statuses and priorities that a site has
-// added have no translation and no colour.
-// These are functions, because components would slow down a list that shows several marks in each row.
+// The badges for a work order's status, type and priority. Statuses and priorities that a site has added have no
+// translation and no colour.
+// The badges are created by functions, because components would slow down a list with several badges in each row.
 import { Bookmark, ChevronDown, ChevronsDown, ChevronsUp, ChevronUp, Equal, TriangleAlert, type IconNode } from 'lucide'
 import { toSentence } from '@/common/format/wording'
 import { insertValues } from '@/common/language/insertValues'

@@ -120,7 +120,6 @@ export function getBillActions(screen: AdminBillController, bill: Bill): Action[
   ])
 }
 
-/** The buttons for the ticked bills. Requests contain the bills in the order of their ids. */
 export function getBulkActions(
   { rights, pdfsController, changesController, deletionController }: AdminBillController,
   pickedBills: readonly Bill[],

@@ -8,7 +8,7 @@ import { getRefusalReasons } from '@/common/society/refusalReasons'
 
 export const isProvisional = ({ bill_no }: Bill) => bill_no === 'PROVISIONAL'
 
-/** A mini bill belongs to no plan and no cycle. */
+/** A mini bill is written by hand, without a plan and a cycle. */
 export const isMiniBill = (bill: Bill) => Boolean(bill.generated_date) && !bill.bill_type && !bill.billing_cycle
 
 export const checkManualBill = (plan?: PlanChoice) => findPlan(plan)?.custom_bill_config?.settings?.type === 'manual'

@@ -1,4 +1,4 @@
-// The views of the bills page. A new view needs a name and a line here, and an action in actions.ts that opens it.
+// The views of the bills page. To add a view, extend `ViewName` and `BILL_VIEWS`, and add an action in actions.ts.
 import type { Component } from 'vue'
 import { LANG } from '@/common/language/texts'
 import { createLazyView } from '@/common/ui/lazyView'

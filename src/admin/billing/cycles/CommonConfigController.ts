@@ -16,7 +16,7 @@ import { ClusterCategories } from './ClusterCategories'
 import { CycleEditor } from './CycleEditor'
 import type { CycleWithOptionalId } from './cycleForm'
 
-/** The service can only search by month, so the plan is filtered here. */
+/** The service can only search by month, so the cycles of the chosen plan are selected here. */
 async function getData({ kind, values }: Search): Promise<Cycle[]> {
   const [month, plan] = kind === 'YearMonth' ? values : [undefined, ...values]
   const path = month ? encodedPath`getBillingCycle/${getYM(String(month), '')}` : 'getBillingCycle'

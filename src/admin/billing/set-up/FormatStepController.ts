@@ -7,7 +7,7 @@ import { saveOrDeletePlanTemplateLink, TemplateService } from '@/admin/services/
 import type { BillingDemoController } from './BillingDemoController'
 import { loadSample, SAMPLE_FORMATS, type SampleFormat } from './sampleFormats'
 
-/** Step 2: creates a template from one of the sample formats, and assigns it to the plan. */
+/** Step 2 of the billing set-up: creates a template from a sample format, and assigns the template to the plan. */
 export class FormatStepController extends Controller {
   selectFormateItem = SAMPLE_FORMATS[0]!
   readonly sampleMarkup = this.addController(

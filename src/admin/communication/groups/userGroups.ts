@@ -1,5 +1,4 @@
-// The groups that can receive notices. The service stores their names as constants of the society, and their members in
-// separate records.
+// The groups that can receive notices. A group's name is stored as a `Constant`, and its members in another record.
 import { parseJsonObject } from '@/common/format/parseJson'
 import { encodedPath } from '@/common/http/address'
 import { loadOrThrow } from '@/common/http/currentVersion'

@@ -10,7 +10,6 @@ export interface OccupantChoice {
 
 const EMAIL_ADDRESS = /^\w+([.-]\w+)*@\w+([.-]\w+)*\.\w{2,}$/
 
-/** For each occupant, the field with the phone number or e-mail address, and the text for a missing or invalid one. */
 const CONTACT_FIELDS = {
   sms: {
     sentToOwner: ['phone_no', LANG.NO_PHONE_MOBILE_NUMBER_FOUND],

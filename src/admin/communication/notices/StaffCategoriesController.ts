@@ -12,7 +12,7 @@ export const facilityCategories = createLookUp<Constant>('facilityCategories', (
   DataService.getRequest(DataService.addSociety('constant'), { type: STAFF_CATEGORY_TYPE }),
 )
 
-/** The categories of facility staff. A notice about the management and facility team can belong to one of them. */
+/** The categories of facility staff. Information about the facility team can have such a category as its heading. */
 export class StaffCategoriesController extends Controller {
   override start(): void {
     void this.getResultIfLatest('categories', facilityCategories.reload())

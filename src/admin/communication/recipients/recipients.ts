@@ -12,10 +12,7 @@ export interface Recipients {
 
 export const createEmptySelection = (): Recipients => ({ cluster: undefined, towers: [], users: [], groups: [] })
 
-/**
- * A unit's number begins with the name of its tower. "B2-7" begins with both "B" and "B2". If the society has a tower
- * "B2", the unit belongs only to that tower.
- */
+/** A unit's number begins with its tower's name. If the towers "B" and "B2" exist, "B2-7" belongs only to "B2". */
 function getTowerUnits(tower: string): UserEntry[] {
   const longerTowerNames = Object.values(getNameTable('tower')).filter(
     (name) => name !== tower && belongsTo(name, tower),

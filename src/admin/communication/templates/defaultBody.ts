@@ -2,7 +2,6 @@ import { BASE_STYLES, CONTENT_ELEMENT_ID } from '@/common/templates/template'
 
 const createVariable = (path: string) => `<span data="drop-one" class="open-drop">{{bill.${path}}}</span>`
 
-/** The initial body of a new template on the editor page. */
 export const DEFAULT_BODY = `<style>
 * { box-sizing: border-box }
 body { line-height: 1; margin: 0 }

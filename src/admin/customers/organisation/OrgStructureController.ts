@@ -34,7 +34,10 @@ export class OrgStructureController extends AdminScreen {
     ),
   )
 
-  /** The people at the top. Undefined if the reply has an unknown format. Then the screen shows the raw data. */
+  /**
+   * The people at the top of the hierarchy. Undefined if the reply has an unknown format. Then the screen shows the raw
+   * data.
+   */
   get topPositions(): Position[] | undefined {
     const { value } = this.hierarchy
     const nodes = getRowsIfList(value) ?? [value]

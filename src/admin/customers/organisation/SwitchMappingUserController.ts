@@ -38,7 +38,6 @@ export class SwitchMappingUserController extends AdminScreen {
     void this.groups.load()
   }
 
-  /** Opens the dialog for the given group, or for a new one. */
   async editSwitcherUser(group?: AccountGroup): Promise<void> {
     await openPrompt({
       heading: LANG.LINKED_ACCOUNTS,

@@ -1,4 +1,4 @@
-// The records from which a number on the master dashboard is calculated. Fields not defined here are shown unchanged.
+// The records behind a number on the master dashboard. `DetailRow` lacks the fields that are only displayed.
 import { toDate, type DateValue } from '@/common/format/dates'
 import { parseJsonFields } from '@/common/society/jsonFields'
 

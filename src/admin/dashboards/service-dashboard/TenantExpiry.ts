@@ -6,8 +6,8 @@ import { isSuccess, parseListReply } from '@/common/http/reply'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
 /**
- * The rights (`MOD`) for which the reminder was already loaded. Each load of the person's rights creates a new object.
- * So the reminder appears once after each load, and not whenever a dashboard is opened.
+ * The `MOD` objects for which the reminder's data was already loaded. `MOD` is a new object whenever the person's
+ * rights are loaded, so the reminder appears again only after that.
  */
 const rightsWithReminder = new WeakSet<object>()
 

@@ -13,7 +13,7 @@ export interface Booking {
 
 export interface BookingForm {
   user_id?: number | string
-  /** For example "10:00-11:00" on the day `from_date`. Missing if a period is booked. */
+  /** For example "10:00-11:00" on the day `from_date`. If missing, the fields below contain the start and end. */
   slot?: string
   from_date?: string
   to_date?: string

@@ -15,7 +15,7 @@ export const RESIDENT_STATUSES = ['Open', 'WIP', 'Hold', 'Closed', 'Reopen', 'Ca
 /** The resident's screen, with their own complaints, a search, and a chart of all complaints of their unit. */
 export class ComplaintController extends SearchableComplaintsController {
   view: 'own' | 'search' | 'stats' = 'own'
-  /** Which of the resident's own complaints are listed. Without a status, all of them are listed. */
+  /** Which of the resident's own complaints are listed. Without `status`, `nature` is ignored. */
   ownFilter: { status?: string; nature?: number } = {}
   readonly dataStats = this.addController(new LoadedRecord(this.requestUnitHistory, getRowsIfList<Complaint>))
 
@@ -43,7 +43,6 @@ export class ComplaintController extends SearchableComplaintsController {
     if (view === 'stats') await this.complaintLoad()
   }
 
-  /** Loads the first twenty complaints with this status. Without a status, it loads all complaints. */
   searchComplaints(status?: string, natureId?: number): Promise<void> {
     this.view = 'own'
     this.ownFilter = { status, nature: natureId }

@@ -32,7 +32,6 @@ export const createStatusColumn = (getStatus = (row: Complaint) => row.status): 
 
 export const createOpenFirstStatusColumn = (getStatus?: (row: Complaint) => string): Column<Complaint> => ({
   ...createStatusColumn(getStatus),
-  // Sorts only by whether the complaint is open, not by the name of the status.
   sort: (row) => Number(row.status !== 'Open'),
 })
 

@@ -62,7 +62,7 @@ export class SupportController extends AdminScreen {
   )
   private allComplaintCount: StatusCount[] = []
 
-  /** Chips for "Open", "Closed", and between them, all other statuses that the support desk has counted. */
+  /** Chips for all ticket statuses that the service returned. "Open" and "Closed" are always among them. */
   get statusChips() {
     const statusCounts = this.allComplaintCount
     return [...new Set(['Open', ...statusCounts.map(({ status }) => status), 'Closed'])].map((key) => ({

@@ -52,8 +52,8 @@ export class ReadingEntryController extends Controller {
   }
 
   /**
-   * Some meters don't count power from the generator (DG). Their DG register always stays at 0, so it can be left
-   * empty. On a new meter, a register at 0 may still be in use, so both registers are required after a meter change.
+   * A register that is still at 0 needs no reading, because some meters don't count power from the generator (DG).
+   * After a meter change, both readings are required, because every register of the new meter may still be at 0.
    */
   isReadingRequired(register: 'grid' | 'dg'): boolean {
     const previousReading = this.previousReading.value

@@ -96,8 +96,8 @@ export class MeterChangeController extends AdminScreen {
   }
 
   /**
-   * Shows the saved meter, unless the person has left the form during the save. Then the meter on screen stays, because
-   * the person may be about to switch its power.
+   * Shows the saved meter. If the person left the form during the save, the meter on screen isn't replaced, so that the
+   * person doesn't switch the power of the wrong meter.
    */
   private onMeterSaved(meter: MeterKey, isLatestForm: boolean): void {
     if (isLatestForm && this.page.view !== 'read') {

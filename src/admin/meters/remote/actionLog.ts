@@ -33,7 +33,7 @@ export interface MeterAction {
 
 const isActionDone = ({ status }: MeterAction) => status === 'success' || status === 'completed'
 
-/** Whether the vendor has not reported a result yet. Only then can the person start polling the action's status. */
+/** Whether the vendor still has to report the action's result. */
 export const isActionPending = (action: MeterAction) =>
   !isActionDone(action) && !['failed', 'canceled'].includes(action.status ?? '')
 

@@ -129,7 +129,8 @@ export class OlderRecordsController extends Controller {
       { isAccepted: (reply) => Boolean(reply?.id) },
     )
     if (!record) return
-    // Tax and TDS are shown, because they stay the same when the person changes the amount.
+    // The form can't change the tax and the tax deducted at source (TDS). They are shown because they may not fit a new
+    // amount.
     const formatIfNotZero = (name: string, value: Amount) => parseAmount(value) && `${name} ${formatMoney(value)}`
     const paymentFacts = [
       record.flat_no,

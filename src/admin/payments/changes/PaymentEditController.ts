@@ -32,8 +32,8 @@ async function loadParkedPaymentEditData(payment: Payment): Promise<EditData> {
 async function loadEditData(payment: Payment): Promise<EditData> {
   const billsRequest = DataService.getRequest(encodedPath`getBillsByFlat/${payment.flat_no}`)
   const [userLastBills, allPayments, accounts] = await Promise.all([
-    // A saved edit contains the settled bills from this list. Without the list, the payment would lose its bills. So if
-    // a payment can settle bills, the form doesn't open without the list.
+    // A save can only keep bills that are in this list. If the list can't be loaded, the form doesn't open, because a
+    // save would remove all bills from the payment.
     (canSettleBills(payment) ? billsRequest : replaceErrorByEmptyList(billsRequest)).then(getRowsOrThrow<Bill>),
     replaceErrorByEmptyList(PaymentService.getPayments({ flat_no_x: payment.flat_no, mode: 'DEBIT' })).then(
       getRowsOrThrow<Payment>,

@@ -18,7 +18,6 @@ export interface PaymentFilters {
 /** `kind`: "Flat", "Date", "Cheque", "ChequeBounce", "Month" (this month) or "Days" (the last 7, 30 or 90 days). */
 export type PaymentSearch = Search & PaymentFilters
 
-/** The filters of each kind of search. Cheque searches find no debit or credit notes. "Month" has no filters. */
 export const getAvailableFilters = (kind = '') => ({
   hasPlanFilter: kind !== 'Month',
   hasNoteFilter: !['Month', 'Cheque', 'ChequeBounce'].includes(kind),

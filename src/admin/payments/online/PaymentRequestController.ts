@@ -9,7 +9,7 @@ import { getUnitLevelChoices, getUsersOfChosenUnits, getUserOfChosenUnit } from 
 import type { PaymentListController } from '../list/PaymentListController'
 import { PAYMENT_WRITE_OPTIONS } from '../paymentRow'
 
-/** `unit` is a searched text, which may be only part of a unit number. It is preset only if such a unit exists. */
+/** `unit` is the text of a search. It is preset only if it is a complete unit number. */
 const initPaymentRequest = (unit?: string) =>
   ({
     selectedResident: {

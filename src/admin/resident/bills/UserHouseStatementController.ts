@@ -52,7 +52,10 @@ function createStatementLines({
   ].flatMap(({ date, ...line }) => (date ? { date, ...line } : []))
 }
 
-/** A short statement from `shell.vesqaDB`, which an embedding page may set. Without it, `OwnStatement` is shown. */
+/**
+ * A short account statement of the unit, from `shell.vesqaDB`. If no embedding page has set `vesqaDB`, `OwnStatement`
+ * is shown.
+ */
 export class UserHouseStatementController extends AdminScreen {
   readonly table = new Table(() => this.detail)
 

@@ -19,7 +19,6 @@ import {
 } from './providedRecords'
 import { OwnMeterController } from './OwnMeterController'
 
-/** The dashboard of a resident, with the unit's account, notices, complaints and meter. */
 export class UserDashboardController extends AdminScreen {
   readonly base = this.addController(new CommonDashboardController())
   readonly notices = this.addController(new ActiveNotices())

@@ -52,7 +52,6 @@ export class PaymentController extends AdminScreen {
     await this.payment.load()
   }
 
-  /** Without a mode, loads the payments of all modes. */
   async searchPayParking(mode: string | undefined, status: string): Promise<void> {
     await this.unCleared.load({ mode, status })
   }

@@ -25,7 +25,6 @@ const createRatingForm = (ownRating?: Rating) => ({
   anonymous: ownRating?.anonymousName === ANONYMOUS,
 })
 
-/** The ratings of one staff member, and the form in which the user rates this staff member. */
 export class RatingsController extends Controller {
   staff?: StaffMember
   form = createRatingForm()

@@ -127,7 +127,6 @@ export class UserStaffController extends AdminScreen {
     return { user: String(this.loggedinUser.id), staff_id: String(staff.id) }
   }
 
-  /** Asks before it sends the request. The question's text doesn't contain the staff member's name, so it is added. */
   private async confirmAndSend(
     { id, name }: StaffMember,
     question: string,

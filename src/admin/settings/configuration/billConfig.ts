@@ -36,7 +36,7 @@ const createEmptyThresholds = (): BillConfig => ({
   bal_threshold_level_change_check: 0,
 })
 
-/** Parses the `bill` entry. Returns undefined if that is impossible. A save then keeps the stored entry. */
+/** Returns undefined if the stored value can't be parsed. A save of the form then keeps the stored value. */
 export function loadThreshold(bill: unknown): BillConfig | undefined {
   if (!bill) return createEmptyThresholds()
   const config: BillConfig | undefined = parseMap(bill)

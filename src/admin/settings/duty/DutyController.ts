@@ -26,7 +26,6 @@ const CHANGE_BY_CURRENT_STATUS = {
 
 const loadRows = async <Row>(path: string) => getRowsOrThrow<Row>(await DataService.getRequest(path))
 
-/** Changes whether staff and supervisors are on duty. */
 export class DutyController extends Controller {
   /** Lists the people with this role and status, and changes the status of those that the person chooses. */
   async openItemList(status: DutyStatus, role: DutyRole): Promise<void> {

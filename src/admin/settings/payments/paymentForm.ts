@@ -25,7 +25,7 @@ export function toPaymentForm(stored: SettingValues) {
     parking_modes: Object.values<string>({ ...parkedModes }),
     accept_pmt_last_no_days: parseNumber(stored.accept_pmt_last_no_days),
     default_charge: (stored.default_charge ?? undefined) as Id | undefined,
-    /** Keeps the common account and the accounts of the plans, so that changing `isPerPlan` loses nothing. */
+    /** Has separate fields for both values of `isPerPlan`, so that the person can switch it without losing a choice. */
     account: {
       isPerPlan: Boolean(accountsByPlan),
       commonAccount: (accountsByPlan ? undefined : (stored.default_account ?? undefined)) as Id | undefined,
@@ -40,7 +40,7 @@ export function toPaymentForm(stored: SettingValues) {
   }
 }
 
-/** Keeps the stored accounts if the person changes `isPerPlan` but then chooses no new account. */
+/** If the person changes `isPerPlan` but then chooses no account, the previous choice is kept. */
 function chooseDefaultAccount({ isPerPlan, planAccounts, commonAccount }: PaymentForm['account'], stored: unknown) {
   if (!isPerPlan) return commonAccount ?? parseMap(stored)
   return !commonAccount || Object.values(planAccounts).some(Boolean) ? planAccounts : commonAccount

@@ -44,7 +44,7 @@ export class SetupController extends AdminScreen {
     void this.catalogue.load()
   }
 
-  /** Opens the dialog to change a connection, or to add one from the catalogue. */
+  /** Opens the form of a connection to an external service. A new connection is based on a record of `catalogue`. */
   async selectSaveMasterSetup(record: SetupRecord, action: 'update' | 'add'): Promise<void> {
     const fields = createSetupFields(record)
     await openPrompt({

@@ -21,7 +21,7 @@ const postToReminders = (path: string, body: object) => DataService.postPPMReque
 
 const splitList = (text: string) => text.split(',').filter(Boolean)
 
-/** Converts the recipients to lists, so that a merge keeps the recipients that other people have added. */
+/** Converts the recipients to lists, because `mergeChanges` merges lists, but replaces a text as a whole. */
 const splitRecipients = (form: ReminderForm) => ({
   ...form,
   emails: splitList(form.emails),
@@ -59,7 +59,6 @@ export class RemindersController extends Controller {
     if (await this.sendWrite(`delete ${id}`, request, sendOptions)) await this.list.reload()
   }
 
-  /** Saves the given reminder, or adds a new one. */
   private async addReminder(form: ReminderForm, reminder?: Reminder): Promise<boolean> {
     if (!validateForm([[!form.planned_completion_date, LANG.REMINDER_DATE_IS_REQUIRED, 'planned_completion_date']]))
       return false

@@ -4,7 +4,10 @@ import { LANG } from '@/common/language/texts'
 import { openPrompt } from './ask'
 
 export interface FollowUpWrite<Data = unknown> {
-  /** The name in the list of failed writes, such as the item's name. Not needed if `failureText` contains it. */
+  /**
+   * If the write fails, the person sees this name, such as an item's name. Not needed if `failureText` already says
+   * what failed.
+   */
   name?: string
   /** Sends the request. Returns the reply. If it was refused, shows an error and returns something falsy. */
   write: (currentData: Data) => Promise<unknown>

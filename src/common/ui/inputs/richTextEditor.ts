@@ -18,8 +18,8 @@ export function startEditor(area: HTMLElement, label: string, upload: Upload, on
   const options = {
     placeholder: LANG.ENTER_YOUR_TEXT,
     buttons: [paragraph, 'bold', 'italic', '|', 'ul', 'ol', 'link', '|', 'undo', 'redo'],
-    // Only these elements may be outside a paragraph. The editor puts all others into a new paragraph, even `br`, which
-    // would otherwise be shown as a separate line.
+    // The editor puts all elements except these into paragraphs. `br` isn't listed, because a `br` outside a paragraph
+    // would be shown as a separate line.
     wrapNodes: { exclude: new Set(['hr', 'style']), emptyBlockAfterInit: true },
     link: { modeClassName: false, openInNewTabCheckbox: false, noFollowCheckbox: false },
   }

@@ -24,7 +24,9 @@ export function toggleValue(values: readonly ChoiceValue[], value: ChoiceValue):
 export const getChoiceLabel = (choices: readonly Choice[], value: ChoiceValue) =>
   choices.find((choice) => isSameId(choice.value, value))?.label ?? String(value)
 
-/** The labels of up to two chosen values, each followed by a comma. If there are more, their number. */
+/**
+ * The labels of up to two chosen values, with a comma after each label, even the last. For more values, their number.
+ */
 export function summarizeChoices(choices: readonly Choice[], values: readonly ChoiceValue[]): string {
   if (values.length > 2) return insertValues(LANG.COUNT_SELECTED, { count: values.length })
   return values.map((value) => `${getChoiceLabel(choices, value)}, `).join('')

@@ -7,7 +7,7 @@ export interface HeaderKind extends SearchKind {
   canExport?: boolean
 }
 
-/** The inputs by their names: `From`, `To`, `YearMonth`, `Unit`, `Meter` … */
+/** Besides the fields below, contains the value of each input under the input's name, such as `From` or `Unit`. */
 export interface HeaderSearch extends Record<string, SearchValue | undefined> {
   PageNo: number
   Export?: boolean

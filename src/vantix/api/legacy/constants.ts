@@ -24,7 +24,6 @@ export const PPM = {
   PENDING: 'pending',
 } as const
 
-/** The initial values of a new custom field. */
 export const CUSTOM_FIELD = {
   society_id: '',
   form_type: '',

@@ -17,7 +17,7 @@ const FIELDS = {
  * controller may still be saving.
  */
 export class AddMcController extends Controller {
-  /** The series that was added. If the service refuses the first item, the next attempt adds only this item. */
+  /** The series that was added. It is kept so that another attempt to save doesn't add a second series. */
   private master?: MasterCompliance
 
   /** Returns whether a series of compliance items was added. */

@@ -72,7 +72,10 @@ export class UpdateItemsController extends Controller {
     this.view = this.views[this.views.indexOf(this.view) + offset] ?? this.view
   }
 
-  /** The checks of this step. The service has none: replacing names by an empty text would delete all names. */
+  /**
+   * The checks of the current step. The service checks nothing. For example, it would replace all names by an empty
+   * text.
+   */
   private get viewChecks(): Check[] {
     if (this.view === 'select-items') return [[!this.items.pickedIds.length, LANG.PICK_A_PM_FIRST]]
     if (this.view !== 'select-fields') return []

@@ -12,7 +12,7 @@ import { createSendOptions } from '../createSendOptions'
 import type { Schedule } from '../records'
 import { getStatusStyle, replaceTasksOnDays, type CalendarTask, type StoredTask } from './calendarTasks'
 
-/** The tasks of all months shown so far. "Projected" tasks are not stored yet, but calculated from their schedules. */
+/** The tasks of all months shown so far. Tasks that are not stored yet are calculated from their schedules. */
 export class TaskCalendarController extends Controller {
   occurrences: CalendarTask[] = []
   /** Why the last load failed. */

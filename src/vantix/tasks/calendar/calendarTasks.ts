@@ -42,8 +42,8 @@ function createProjectedTasks(schedule: Schedule, { from, to }: Days): StoredTas
 }
 
 /**
- * Replaces the tasks on the given days. A schedule has only one task on a date, and a stored task takes precedence over
- * a projected one. Tasks of unknown schedules are left out.
+ * Replaces the tasks on the given days. A schedule has only one task on a date: the stored task or, if there is none, a
+ * task calculated from the schedule. Tasks of unknown schedules are left out.
  */
 export function replaceTasksOnDays(
   currentTasks: CalendarTask[],

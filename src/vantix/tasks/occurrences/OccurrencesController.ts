@@ -13,7 +13,6 @@ function requestTasks(filter: TaskFilter, page_no: number, per_page: number) {
   return TaskService.getTaskByStatus({ Status: filter, ...page })
 }
 
-/** The tasks of one status, or those due today. */
 export class OccurrencesController extends Controller {
   activeFilter?: TaskFilter
   readonly pages = this.addController(new Pages<Occurrence, TaskFilter>(requestTasks, { size: 20 }))

@@ -4,7 +4,8 @@ import type { Occurrence } from '../records'
 const HOUR_MS = 3_600_000
 
 /**
- * The turnaround time (TAT): from the creation of the task until it was done, or until now. Zero for a projected task.
+ * The turnaround time (TAT): from the creation of the task until it was done, or until now. Zero if the task is not
+ * stored yet.
  */
 export function findTAT({ status, created_at, updated_at }: Occurrence, now = new Date()) {
   const end = status === 'DONE' ? parseServerTime(updated_at) : now

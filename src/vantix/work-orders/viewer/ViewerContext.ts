@@ -8,6 +8,5 @@ export interface ViewerContext {
   readonly wo: WorkOrder
   readonly editor: RecordEditor<WorkOrder>
   updateObject(edits?: Edits<WorkOrder>): Promise<boolean>
-  /** Updates the work order lists on this page after a change. */
   notifyLists(action: WorkOrderChange['action']): void
 }

@@ -3,5 +3,5 @@ import type { WorkOrderViewController } from '../WorkOrderViewController'
 
 export const VIEWER: InjectionKey<WorkOrderViewController> = Symbol()
 
-/** For the parts of `WorkOrderView`. Its panels are only rendered when the work order is loaded. */
+/** For components inside `WorkOrderView`. In its panels, the work order is already loaded. */
 export const useViewer = () => inject(VIEWER)!

@@ -9,7 +9,7 @@ import { Section } from '../Section'
 export interface FinalAccountRequest<Data> {
   path: string
   query?: Query
-  /** The names of the lists in the reply. If all are missing, the request has failed. A list may also be null. */
+  /** The names of the lists in the reply. If all are missing, the request has failed. Null doesn't count as missing. */
   listKeys: readonly (keyof Data)[]
 }
 

@@ -28,7 +28,7 @@ function getMessageAndFieldErrors(reply: ApiReply): string[] {
   return [getReplyMessage(reply), ...details].filter((line) => typeof line === 'string')
 }
 
-/** The society's accounting periods. The date filters of the ledger start with the default one. */
+/** The society's accounting periods. The ledger's date filters start with the default period (`is_default`). */
 export class AccountingPeriodController extends AdminScreen {
   readonly pages = this.addController(
     new Pages<PeriodRecord>((_, page) => LedgerService.get(PATH, { pagination: page })),

@@ -35,7 +35,7 @@ function getReplyAndErrorMessages(reply: ApiReply): string[] {
   return lines.filter((line) => line !== undefined)
 }
 
-/** Updates the ledger from billing and payments. `isPending` takes a key of `ACCOUNT_SYNCS` or `ENTRY_SYNCS`. */
+/** Updates the ledger from billing and payments. */
 export class SyncController extends Section {
   async syncAccount(name: keyof typeof ACCOUNT_SYNCS): Promise<void> {
     const { label, request } = ACCOUNT_SYNCS[name]

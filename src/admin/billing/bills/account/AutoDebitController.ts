@@ -27,7 +27,7 @@ export class AutoDebitController extends Controller {
     })
   }
 
-  /** The service accepts `checkAutoDebitAction` if the month was already debited. No month may be debited twice. */
+  /** No month may be debited twice. If `checkAutoDebitAction` succeeds, the month was already debited. */
   private async billAutoDebit(billing_month: string): Promise<boolean> {
     const postToSociety = (path: string) =>
       DataService.postRequest(encodedPath`${path}/${getSignedInUser().societyId}`, { billing_month })

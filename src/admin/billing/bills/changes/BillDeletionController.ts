@@ -18,7 +18,7 @@ import type { BillListController } from '../list/BillListController'
 
 export const RELOAD_DELAY_MS = 3000
 
-/** Bills with an e-invoice are deleted only if the tax portal cancels it. `data` contains the portal's errors. */
+/** Before a bill is deleted, the tax portal must cancel its e-invoice. `data` contains the portal's errors. */
 type DeletionReply = ApiReply<{ message?: string; error_data?: { ErrorDetails?: { error_message?: string }[] } } | null>
 
 const getPortalErrors = ({ data }: DeletionReply) =>

@@ -49,7 +49,7 @@ export class BillMessagesController extends Controller {
     super()
   }
 
-  /** Sends the messages to the units that are chosen in the page's form, or shows a preview. */
+  /** The recipients are the units that are chosen in the page's form. */
   async sendBillsMessage(channel: Channel, purpose: Purpose): Promise<void> {
     const { selectedItem, units, bill_type, billCycle } = this.screen.billingForm
     const { tower, cluster } = units

@@ -24,7 +24,6 @@ export class DuesController extends Controller {
     units: {},
     bill_type: globalCons.multipleBillType ? getPlanId(getUsablePlans()[0]?.id) : undefined,
   }
-  /** The list shows only dues of at least this amount. */
   minimumDue?: number
   channel: Channel = 'email'
   readonly billsDue: LoadedList<Due, DueForm> = this.addController(

@@ -1,4 +1,4 @@
-// What messages to residents have in common, whether they are about unpaid amounts or about the bills of a month.
+// Helpers for sending messages to residents, about unpaid amounts or about the bills of a month.
 import { getReplyMessage, type ApiReply } from '@/common/http/reply'
 import { getPageSessionQuery } from '@/common/http/sessionQuery'
 import { LANG } from '@/common/language/texts'

@@ -69,7 +69,7 @@ export class SendingController extends Controller {
       channel.path +
       encodedPath`/${billCycle!.cycle}/${towerOrCluster}` +
       (selectedItem ? encodedPath`/${selectedItem.id}` : '')
-    // False if only a unit is chosen, because the path then contains the unit's tower.
+    // Whether the path contains a cluster instead of a tower.
     const isCluster = Boolean(units.cluster && !units.tower)
     await this.requestBillSending(withQuery(path, { bill_type, cluster: isCluster || undefined }))
   }

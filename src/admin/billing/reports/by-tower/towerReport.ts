@@ -6,7 +6,7 @@ import type { Column } from '@/common/ui/lists/Column'
 
 export interface ReportedBill {
   flat_no: string
-  /** JSON text: a list of lines for each section. The position of a value in its line tells what it means. */
+  /** JSON text such as `{ "Summary": [[…], […]], "Electricity": [[…]] }`. Each inner list has a fixed order. */
   bill?: string | null
   pmt?: Amount
   balance?: Amount

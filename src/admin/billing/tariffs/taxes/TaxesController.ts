@@ -30,7 +30,6 @@ export class TaxesController extends Controller {
     await this.getResultIfLatest('taxes', taxes.load())
   }
 
-  /** Opens the form of the tax with this id, or of a new tax. */
   async addTax(id?: number): Promise<void> {
     const tax = taxes.findById(id)
     if (id && !tax) return popupMsg({ error: LANG.TAX_RECORD_NOT_FOUND })

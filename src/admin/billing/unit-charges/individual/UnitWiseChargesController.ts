@@ -51,7 +51,7 @@ export class UnitWiseChargesController extends AdminScreen {
     return charges.rows.filter(({ active, applicable }) => isFlagSet(active) && applicable === 'INDIVIDUAL')
   }
 
-  /** Whether the listed charge is billed in every cycle. The person may have chosen another charge since the search. */
+  /** Whether the listed charge is billed in every cycle. The charge that is chosen in the form may be another one. */
   get isPerCycle(): boolean {
     return charges.findById(this.list.lastRequest?.search.chargeId)?.charge_frequency === 'PERCYCLE'
   }

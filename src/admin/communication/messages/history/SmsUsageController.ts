@@ -16,7 +16,6 @@ export interface UsageRow {
 
 export type UsageKind = 'getusedsms' | 'getsmsrechargehistory'
 
-/** How many SMS the society has used or bought in a period. */
 export class SmsUsageController extends Controller {
   SmsObject = { from: '', to: '' }
   readonly usageList = this.addController(

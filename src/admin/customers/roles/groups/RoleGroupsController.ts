@@ -39,7 +39,6 @@ const toRoleGroupForm = ({ designation_name, name, remarks }: RoleGroup): object
 export class RoleGroupsController extends Controller {
   readonly table = new Table(getVisibleGroups)
 
-  /** Opens the dialog for the given group, or for a new one. */
   async addRole(group?: RoleGroup): Promise<void> {
     const role = group?.name ?? 'admin'
     const choices = group ? [{ value: role, label: getBaseRoleLabel(role) }] : allowedRoles()

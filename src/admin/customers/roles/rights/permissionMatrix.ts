@@ -4,7 +4,7 @@ import type { RightLetter } from '@/common/rights/hasRight'
 
 /**
  * The ticked rights. For example, `{ BILL: { R: true, C: true } }` allows a role to read and create bills, and is
- * stored as `BILL.RC`. A save keeps the stored order of such letters.
+ * stored as `BILL.RC`, with the letters in the same order.
  */
 export type PermissionMatrix = Record<string, Partial<Record<string, boolean>>>
 

@@ -28,7 +28,7 @@ export const getTowerAndBlockNames = () => [
 export class UnitListController extends Controller {
   data: readonly Unit[] = []
   failure?: string
-  /** The search whose results are listed, or the first letter of all listed names. At first, both are undefined. */
+  /** The list shows the results of `search`, or the names that begin with `letter`. At first, both are undefined. */
   search?: Search
   letter?: string
   readonly table = new Table(() => this.data)
@@ -36,7 +36,7 @@ export class UnitListController extends Controller {
   private readonly userService = this.addController(new UserSrvc())
 
   get options(): SearchKind[] {
-    // The names in `globalCons.users` also contain the occupancy, so a search for such a name would find nothing.
+    // Names in `globalCons.users` can end with "[Occ: Tenant]", so a search for such a name would find nothing.
     const owners = [...new Set(Object.values(getNameTable('unitname')))].map((name) => ({ name }))
     return [
       { kind: 'Flat', label: LANG.UNIT_NO, inputs: createSearchInputs('Flat', globalCons.users) },

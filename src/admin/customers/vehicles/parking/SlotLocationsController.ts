@@ -9,7 +9,7 @@ import { SLOT_LOCATION, slotLocations } from './slotRecord'
 
 const NAME_FIELD = { type: 'text', label: LANG.NAME, required: true } as const
 
-/** Manages the locations of parking slots. Slots store a location's name, so a new name is written to them too. */
+/** Manages the locations of parking slots. Renaming a location also changes its slots, which store the name. */
 export class SlotLocationsController extends Controller {
   constructor(private readonly onSlotsChange: () => void) {
     super()
@@ -29,7 +29,7 @@ export class SlotLocationsController extends Controller {
   }
 
   async updateSlotLocation(location: Constant): Promise<void> {
-    /** The name that the slots still contain. If renaming them fails, the next attempt needs it. */
+    /** The location's old name. If its slots can't be updated, they keep this name, and the next attempt needs it. */
     let locationNameInSlots: string | undefined
     const mergeNameIntoLatestLocation = async (name: string) => {
       const latestLocation = await slotLocations.loadCurrentVersion(location)

@@ -6,7 +6,7 @@ import { getUnitLevelChoices } from '@/common/ui/inputs/unitChoice'
 import type { Search, SearchInput, SearchKind } from '@/common/ui/search/searchKinds'
 import type { VehicleRow } from './vehicleRecord'
 
-/** All vehicles, the vehicles that wait for approval, the free slots, or the result of a search. */
+/** "free" lists the free parking slots, not vehicles. */
 export type VehicleList = 'all' | 'pending' | 'free' | Search
 
 const FILTER_CHOICES = [
@@ -45,7 +45,7 @@ export function requestVehicles({ kind, values: [name, filter] }: Search) {
   return DataService.getRequest(path, { name, type: kind, ...query })
 }
 
-/** Only the list of all vehicles has pages. The other lists get a count, so that no next page is offered. */
+/** Only the list of all vehicles has pages. For the other lists, `count` shows that no page follows. */
 export async function loadVehicles(list: VehicleList, page_no: number, per_page: number): Promise<unknown> {
   if (list === 'all') return DataService.getRequest('getAllVehicleParking', { per_page, page_no })
   const reply = await (typeof list === 'object'

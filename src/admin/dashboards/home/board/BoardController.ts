@@ -9,7 +9,7 @@ import { MARKUP_HELPERS } from '../widgets/markupHelpers'
 import { WidgetHost } from '../widgets/WidgetHost'
 import { Widgets } from '../widgets/Widgets'
 
-/** Creates the widgets of the home screen, and defines what the stored markup of a dashboard component can access. */
+/** Creates the widgets of the home screen, and defines what the HTML of a dashboard component can read and call. */
 export class BoardController extends Controller {
   readonly host: WidgetHost
   readonly widgets: Widgets[]
@@ -50,7 +50,7 @@ export class BoardController extends Controller {
         componentView: true,
         editDash: dashboardViewer.editDash,
         hideDsb: dashboardViewer.editDash,
-        // This is a copy. Otherwise, markup could change what the next save sends.
+        // A copy, so that a component's markup can't change the dashboard that the next save sends.
         get dashboardObj() {
           return deepCopy(dashboardViewer.dashboardObj)
         },

@@ -5,7 +5,6 @@ import { createLazyView } from '@/common/ui/lazyView'
 const requiresAnyReadRight = (moduleKeys: string) => (user: AdminScreen) =>
   moduleKeys.split(' ').some((key) => user.hasPermission(key, 'R'))
 
-/** The tools of the operations panel, in their order. Each is loaded when it is first opened. */
 export const TOOLS = [
   {
     key: 'own-complaints',

@@ -18,7 +18,7 @@ interface Item {
 const [SUMMARY_CHART, ITEMS_CHART] = ['kpiItemTxnReportSummary', 'kpiItemTxnReportItems']
 
 const createReportInput = (now = new Date()) => ({
-  /** With "month", `from` and `to` are calculated. Otherwise, the HTML of the dashboard component sets them. */
+  /** With "month", `from` and `to` are calculated from `month` and `year`. Otherwise, the person enters them. */
   date_type: 'month',
   months: MONTH_NAMES.map((name, at) => ({ name, val: String(at + 1) })),
   years: [2, 1, 0].map((yearsBack) => String(now.getFullYear() - yearsBack)),

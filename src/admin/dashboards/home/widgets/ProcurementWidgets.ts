@@ -17,7 +17,7 @@ interface Summary {
 
 const STOCK_CHART = 'procurement__chart'
 
-/** The percentages are shares of the stock plus `req_reorder`, the quantity missing to reach the reorder level. */
+/** `req_reorder` is the quantity missing to reach the reorder level. The stock plus this quantity is 100%. */
 function getReorderFigures({ stock }: Item) {
   const [stockCount, reorderLevel] = [parseAmount(stock?.Stock), parseAmount(stock?.['Reorder Level'])]
   const req_reorder = Math.max(0, sumAmounts([reorderLevel, -stockCount]))

@@ -24,7 +24,7 @@ function createUnitCountChart(missingContacts: MissingContacts) {
   return createPieChart({ kind: 'doughnut', title: LANG.UNIT_COUNT_TITLE, slices })
 }
 
-/** The number of owners and tenants, and how many of them have no email address or phone number. */
+/** Counts owners and tenants, those without an email address, and those without a phone number. */
 export class UnitWidgets extends Widgets {
   notAvailEMCount: MissingContacts = {}
   showUDChrt = false

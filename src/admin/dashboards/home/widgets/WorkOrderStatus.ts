@@ -24,7 +24,6 @@ import { Widgets } from './Widgets'
 type StatusSetup = { categories?: NumberOrText[]; _allPpmCategories?: (NamedRecord & { is_selected?: boolean })[] }
 
 interface StatusOptions {
-  /** The id of the element that shows the chart. */
   chartId: string
   resultHolder: { asset_kpi6?: StatusResult }
   period: Period
@@ -75,7 +74,7 @@ export class WorkOrderStatus extends Widgets {
   kpiAssetBreakdown6Date: Period = { startDate: today(), endDate: today() }
   workorder_status_loading = true
 
-  /** Loads the chart without waiting for `dashSetup`, because the chosen categories are already stored. */
+  /** Loads the chart and the set-up at the same time, because the chart only needs the stored categories. */
   async dash_func(index: Index): Promise<void> {
     const { host } = this
     const period = fillWithToday(host.dash_input[index] as Partial<Period>)

@@ -9,7 +9,7 @@ export const MARKUP_HELPERS = {
   capital_letter: (text: unknown) => toText(text).split(' ').map(titlecase).join(' '),
   getWoObjFromArr: (list: unknown) => list,
   isAfterDueDate: (item?: { 'Due Date'?: DateValue }) => Number(toDate(item?.['Due Date'])) < Date.now() || undefined,
-  /** Checks each key and value after parsing, because JSON escapes could hide a name that markup may not use. */
+  /** Dashboards may not use names such as `__proto__`. JSON escapes could hide them, so this checks the parsed text. */
   parJson: (text: unknown): unknown =>
     typeof text === 'string' && text
       ? JSON.parse(text, (key, value) => (assertNoForbiddenNames(key), assertNoForbiddenNames(value)))

@@ -14,7 +14,6 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 const DEFAULT_PATHS = { list: 'comment', add: 'addComment' }
 const STAFF_PATHS = { list: 'staff/comment', add: 'staff/addcomment' }
 
-/** The comments on one complaint, and the draft of a new comment. */
 export class CommentsController extends Controller {
   readonly comments = this.addController(
     new LoadedList<ComplaintComment>(() => DataService.getRequest(this.paths.list + encodedPath`/${this.complaintId}`)),

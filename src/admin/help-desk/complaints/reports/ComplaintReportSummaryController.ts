@@ -21,7 +21,7 @@ function openReportInNewTab(query: Query): void {
 
 export class ComplaintReportSummaryController extends AdminScreen {
   rptObj = { ...fillMissingDatesWithToday(), isComment: false }
-  /** The period of the report that is shown. */
+  /** The period of the displayed report. The dates in the form (`rptObj`) may be different. */
   period = fillMissingDatesWithToday()
   readonly result = this.addController(
     createConsolidatedReportLoader(() => ({ ...this.period, societyId: this.loggedinUser.societyId })),

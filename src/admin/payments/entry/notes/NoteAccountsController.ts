@@ -31,8 +31,8 @@ export class NoteAccountsController extends Controller {
   }
 
   /**
-   * Call this before a debit or credit note is saved, because the note needs an account if the society has any. If the
-   * accounts can't be loaded, the note can be saved without an account.
+   * Call this before `createAccountCheck`, which needs the list of accounts. If the list can't be loaded, a debit or
+   * credit note can be saved without an account.
    */
   async reloadAccountsUnlessLoaded(kind: EntryKind): Promise<void> {
     const list = this.getListOfKind(kind)

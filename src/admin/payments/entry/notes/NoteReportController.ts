@@ -21,7 +21,6 @@ const loadNotes = ({ from_date, to_date, dr, cr }: NoteSearch) =>
     cr: cr || undefined,
   })
 
-/** The debit and credit notes of a period. */
 export class NoteReportController extends Controller {
   drcrReport: NoteSearch = { from_date: today(), to_date: today(), dr: true, cr: true }
   readonly list = this.addController(new LoadedList<Payment, NoteSearch>(loadNotes))

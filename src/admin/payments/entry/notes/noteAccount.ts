@@ -16,7 +16,7 @@ export interface NoteAccount {
   hsn_code?: string | null
 }
 
-/** Converts a charge to an account. The request needs this if the person has chosen a charge instead of an account. */
+/** A debit or credit note is saved with an account. This function creates it from a charge that the person chose. */
 export function createAccountFromCharge(
   account: Pick<NoteAccount, 'type'>,
   { id, name, gl_code, sac_code }: Charge,

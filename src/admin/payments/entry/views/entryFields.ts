@@ -159,7 +159,6 @@ export function createEntryFields(entry: Entry): EntryFields {
   }
 }
 
-/** The fields under "More options", which few payments need. */
 export const createMoreOptionFields = (entry: Entry): EntryFields => ({
   ...(!entry.planSplit.isEnabled && { noteAccount: createDepositField(entry) }),
   payment_discount: createAmountField(LANG.DISCOUNT),

@@ -16,7 +16,7 @@ export interface QuickMessage {
 
 const createEmptyMessage = (): QuickMessage => ({ userId: [], subject: '', body: '' })
 
-/** Sends a message inside the app to the chosen users. */
+/** The message appears in the recipients' mailbox in this app. It isn't sent by email. */
 export class QuickMessageController extends AdminScreen {
   msgObj = createEmptyMessage()
   readonly userList = this.addController(

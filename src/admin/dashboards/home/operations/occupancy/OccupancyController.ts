@@ -9,7 +9,7 @@ import { settings } from '@/common/settings'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { popupMsg } from '@/common/ui/messages'
 
-/** The value of a filter. A dashboard's markup can use any of these types. The service gets the value unchanged. */
+/** The value of a filter, which is sent unchanged. The stored HTML of dashboards uses all these types. */
 export type FilterValue = string | number | boolean
 
 export interface Occupant {

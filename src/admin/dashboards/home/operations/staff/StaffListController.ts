@@ -2,7 +2,7 @@ import type { Staff } from '@/admin/help-desk/ground-staff/staffRecord'
 import { DataService } from '@/common/http/DataService'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 
-/** The society's staff. The table shows them only if at least one of them belongs to the ground staff. */
+/** Lists all staff, including administrators and supervisors. The list stays empty if nobody is ground staff. */
 export class StaffListController extends LoadedList<Staff> {
   constructor() {
     super(

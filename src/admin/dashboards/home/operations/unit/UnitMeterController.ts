@@ -24,7 +24,7 @@ export class UnitMeterController extends Controller {
       ({ data }) => ((data as Meter | undefined)?.unit_no ? (data as Meter) : undefined),
     ),
   )
-  /** The empty options leave out `force`, which the meter screen sends when it starts or stops a meter. */
+  /** The empty options replace the default `{ force: 1 }`, which only the meter screen sends. */
   readonly switchController = this.addController(new SwitchController(() => this.reading.value, {}))
 
   /** Undefined if the meter's status is neither "UP" nor "DOWN". */
