@@ -24,7 +24,9 @@ export type ServiceName = (typeof SERVICES)[number]
 const DEFAULT_SETTINGS = {
   /** "APP" if the pages run within the phone app. */
   APP_TYPE: 'WEB' as 'APP' | 'WEB',
-  /** The roles that can sign in. With an empty list, nobody can. */
+  /**
+   * The roles that can sign in. If a deployment sets an empty list, this default is not used, and nobody can sign in.
+   */
   APP_ROLES: ['resident', 'member', 'admin', 'groundstaff', 'supervisor', 'tenant'] as Role[],
   /** For the update check: the code and the version of this build, and the page that offers a newer build. */
   APP_CODE: 'WEB',
@@ -67,7 +69,7 @@ interface OptionalSettings {
   MSG_BASIC_AUTH: string
   /** The base address of stored pictures. Records contain only their paths. */
   AWS_S3_URL: string
-  /** A service of another company. The requests to this service don't contain the session. */
+  /** Another company's service for sales leads. The requests to this service don't contain the session. */
   EXTERNAL_SERVER_URL: string
   /** The accounting bridge, a program on the person's computer. If empty, the export to it is not offered. */
   TALLY_BRIDGE_URL: string
@@ -84,10 +86,7 @@ interface OptionalSettings {
   VMS_SELF_VISIT_URL: string
   /** The e-mail address to which people can write if they need a report that the app doesn't offer. */
   SUPPORT_EMAIL: string
-  /**
-   * Empty for the standard sign-in. "second" is for phone apps: the service checks a stored session, and APP_NAME is
-   * ignored.
-   */
+  /** "second" selects the sign-in for phone apps (see phoneAppSignIn.ts). Empty for the standard sign-in. */
   SIGN_IN_SCRIPT: '' | 'second'
   /**
    * "older" is for the older phone app, which stores push messages in a database. This app needs the two keys below.

@@ -43,14 +43,17 @@ export function showView(id: string): void {
 /** The step of the sign-in that is running, for example sending an OTP. Only one step can run at a time. */
 let runningStep: object | undefined
 
-/** Marks the page as busy while a step is running. With undefined, the reply to the running step is ignored. */
+/**
+ * Marks the page as busy while a step is running. Pass undefined to end or cancel the step. `requestUnlessCancelled`
+ * then ignores a late reply.
+ */
 export function setRunningStep(step: object | undefined): void {
   runningStep = step
   document.body.setAttribute('aria-busy', String(Boolean(step)))
   hideInSignInBox('.busy')
 }
 
-/** Runs a step. Does nothing if another step is still running, so a double click sends only one request. */
+/** Prevents a double click from sending two requests. */
 export async function runStepIfNoneRunning(step: () => unknown): Promise<void> {
   if (runningStep) return
   setRunningStep({})

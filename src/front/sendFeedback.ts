@@ -1,6 +1,5 @@
 import { requestMainApi, getElement, getRefusalText, showMessage, getErrorText } from './page'
 
-/** The ids of a feedback form's elements, and the labels of its button. */
 export interface FeedbackForm {
   formId: string
   buttonId: string

@@ -46,8 +46,8 @@ export class TemplateEditorController extends Controller {
   }
 
   /**
-   * Lets the person choose a variable and returns its placeholder. Returns undefined if nothing was chosen, or if this
-   * kind of block has no variables.
+   * Lets the person choose a variable for this kind of template block, and returns its placeholder. Returns undefined
+   * if nothing was chosen, or if such blocks have no variables.
    */
   async choosePlaceholder(kind: unknown, heading: string): Promise<string | undefined> {
     const variableGetters = new Map<unknown, () => Variable[]>([

@@ -1,5 +1,5 @@
-// The style settings in the page builder. In the lists below, a text such as 'width' is a CSS property with the
-// standard input.
+// The style settings in the page builder. For a CSS property without settings, such as 'width', the page builder
+// chooses the input.
 
 const createSelect = (property: string, values: string, defaultValue: string, extraSettings: object = {}) => ({
   property,

@@ -22,7 +22,7 @@ export const BANK_ENTRY_COLUMNS: Column<BankEntry>[] = [
   { key: 'account_no', label: LANG.ACCOUNT_NO },
 ]
 
-/** The search by date. Its initial period is the current month, which the lists also show first. */
+/** The search by date. The current month is filled in, because the lists show this month when they are opened. */
 export function createThisMonthSearch(): SearchKind[] {
   const firstAndLastDay = ['01', getDaysOfMonth(getCurrYM(''))]
   const inputs = createPeriodInputs().map((input, at) => ({

@@ -53,7 +53,7 @@ export class SetUpSteps extends Controller {
     this.billingService = state
   }
 
-  /** The set-up's plan with its current data. Undefined if the set-up was stored for another society. */
+  /** The bill plan of the billing set-up. Undefined if the set-up was stored for another society. */
   get billPlan(): Plan | undefined {
     const id = this.billingService.billPlan?.id
     return id ? findPlan(id) : undefined
@@ -69,10 +69,7 @@ export class SetUpSteps extends Controller {
     return this.steps.find(({ id }) => id > currentId)
   }
 
-  /**
-   * Adds the steps if no set-up was started. Other screens read the steps from the browser's storage, where only
-   * `activateSteps` stores them.
-   */
+  /** Adds the steps if no set-up was started. Other screens don't show them until `activateSteps` has stored them. */
   startSetUp(steps: SetUpStep[]): void {
     if (!this.steps.length) this.steps.push(...steps)
   }

@@ -39,8 +39,8 @@ export interface ChargeRules {
   tower?: Record<string, AreaRule>
   slab?: Slabs
   /**
-   * Sets of slabs (rates by consumption) for different units. A set applies to a unit if the unit's value is between
-   * `f` and `t`. `adv_slab_attr` names this value, such as "AREA".
+   * Sets of slabs (rates by consumption). `adv_slab_attr` names a property of the unit, such as "AREA". The set for
+   * which this property is between `f` and `t` applies to the unit.
    */
   adv_slabs?: { f: number; t?: number; slab: Slabs }[]
   /**

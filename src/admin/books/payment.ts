@@ -14,7 +14,10 @@ export interface PaymentDetails extends Gst {
   /** The ids of the bills that the payment pays. `billdata` contains the bills themselves. */
   bill?: (number | null)[]
   billdata?: Partial<Bill>[]
-  /** The debit notes that the payment pays. If the payment was split over several plans, the amount for each plan. */
+  /**
+   * The debit notes that the payment pays. A payment for several bill plans has an object with the plans' amounts
+   * instead.
+   */
   payments?: Record<string, unknown>[]
   payment_discount?: Amount
   /** The tax that the payer has deducted. It is included in the payment's `amount`. */

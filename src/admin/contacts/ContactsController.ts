@@ -34,7 +34,7 @@ export interface Contact {
 export type NotifiedTopic = 'COMP' | 'BILL'
 
 export interface ContactsOptions {
-  /** Applies when the subscriptions are saved, not when a contact is saved. */
+  /** Reloads the contacts after the person has saved which of them are notified. */
   reloadsAfterSave?: boolean
   /** This message is shown after the subscriptions were saved. Default: no message. */
   savedText?: string
@@ -42,7 +42,9 @@ export interface ContactsOptions {
   omitsPlaceholder?: boolean
 }
 
-/** Belongs to no contact. A save puts this id first in the list for complaints (`COMP`) if the stored list is empty. */
+/**
+ * Belongs to no contact. If the stored list of contacts for complaints (`COMP`) is empty, a save adds this id to it.
+ */
 const PLACEHOLDER_ID = '0'
 
 const CONTACT_PATTERNS = { name: CONSTANTS.USERNAME, mobile: CONSTANTS.PHONE, email: CONSTANTS.EMAIL }

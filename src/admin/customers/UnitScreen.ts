@@ -1,7 +1,7 @@
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { getRights, type Rights } from '@/common/rights/hasRight'
 
-/** The base class of the screens for units and their residents. The same right applies to all of them. */
+/** The base class of the screens for units and their residents. All these screens need the same right. */
 export class UnitScreen extends AdminScreen {
   get rights(): Rights {
     return getRights(this.loggedinUser.permissions, 'URD')

@@ -16,7 +16,7 @@ export interface MeterKey {
 export interface Meter extends MeterKey {
   id?: number
   society_id?: number | string | null
-  /** The service's replies contain the value of `METER_NO_TYPE` in this field. */
+  /** In its replies, the service uses this name for `METER_NO_TYPE` (see `MeterKey`). */
   meter_type?: number | string | null
   meter_no?: string | null
   /** The vendor's id of the meter. */
@@ -35,7 +35,7 @@ export interface Meter extends MeterKey {
   /** "UP" or "DOWN". A demonstration meter has "ON" or "OFF". */
   status?: string | null
 
-  // The values of the registers when they were last read.
+  // The last reading of the meter.
   date_time?: string | null
   grid?: Amount
   dg?: Amount
@@ -60,7 +60,6 @@ const STATUS_TONES: Record<string, Tone> = { UP: 'success', ON: 'success', DOWN:
 
 export const getMeterStatusTone = ({ status }: MeterStatus): Tone | undefined => STATUS_TONES[status ?? '']
 
-/** Whether a unit can have several meters. */
 export const hasMultipleMeters = () => isFlagSet(globalCons.societyConfigurations?.multi_meter as string | undefined)
 
 export const METER_TYPE_FIELD = {

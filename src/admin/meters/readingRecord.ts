@@ -34,7 +34,7 @@ export function getDateDiff(from: DateValue, to: DateValue): string {
   return (hours >= 24 ? `${Math.floor(hours / 24)} day ` : '') + (hours % 24 >= 1 ? `${hours % 24} hrs` : '')
 }
 
-/** Returns an empty text if this register (counter) of the meter was not read. */
+/** A missing value stays empty, because it doesn't mean 0. */
 export const formatReading = (value: Amount) => ((value ?? '') === '' ? '' : formatMoney(value))
 
 function formatBalances({ balance, cam_balance }: MeterReading): string {

@@ -37,7 +37,10 @@ export const createPeriodQuery = (firstDay: unknown, lastDay: unknown) => ({
   to_date: `${lastDay} 23:59:59`,
 })
 
-/** Parses the rows, and keeps the message for an empty list. Returns a reply without a list unchanged. */
+/**
+ * Parses the rows, and keeps the reply's message, which is shown if the list is empty. Returns a reply without a list
+ * unchanged.
+ */
 export function parseRowsInReply(
   reply: unknown,
   parseRow: (sentRow: PaymentRow) => PaymentRow = parsePayment,

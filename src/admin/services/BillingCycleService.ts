@@ -8,7 +8,7 @@ async function saveCycleAndReloadList(path: string, cycle: object) {
   return reply
 }
 
-/** Loads and saves billing cycles. For a list that is reloaded after every save, use the look-up `cycles` instead. */
+/** Loads and saves one billing cycle. For the list of all cycles, use the look-up `cycles`. */
 export const BillingCycleService = {
   async getBillCycle(path: string): Promise<Cycle | undefined> {
     const reply = await DataService.getRequest(path)

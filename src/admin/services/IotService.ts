@@ -8,8 +8,8 @@ import { requestWithSessionHeader, getOwnSiteId } from './AuthService'
 const toMeterTime = (dateTime: string) => Date.parse(`${dateTime.replace(' ', 'T')}Z`) + 1000
 
 /**
- * `from` and `to` are "YYYY-MM-DD HH:mm:ss". "dd" groups by day and "HH" by hour. `aggregation` is like
- * "min:consumption,…".
+ * `from` and `to` are "YYYY-MM-DD HH:mm:ss". "dd" groups by day and "HH" by hour. `aggregation` lists functions (min,
+ * max, avg, sum) and their fields, such as "min:consumption,max:consumption".
  */
 const createConsumptionLoader =
   (path: string, timeField: string) =>

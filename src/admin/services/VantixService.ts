@@ -34,7 +34,6 @@ function getCriticalEquipmentStatus(from: string, to: string, filter?: { type?: 
   })
 }
 
-/** With the view "export", opens a download and returns nothing. */
 function getItemTxn(warehouse: Id, from: string, to: string, view?: string, categories?: Ids, items?: Ids) {
   const path = '/itemtransactionreport'
   const query = { warehouse, from, to, view: view || 'data', 'categories[]': categories, 'items[]': items }

@@ -9,10 +9,7 @@ export interface TaxSummary {
   cur: number
   /** The advance tax that remains. */
   balance: number
-  /**
-   * The part of the current tax that was paid in advance. If tax from earlier bills is still due, this is the due tax
-   * as a negative number.
-   */
+  /** The part of the current tax that was paid in advance. A negative number is unpaid tax from earlier bills. */
   adjusted: number
 }
 

@@ -7,9 +7,9 @@ import type { UserEntry } from '@/common/society/records'
 interface NextScreenValues {
   /** The complaint that the complaint console opens. */
   complaint: Complaint
-  /** The status that the complaint console lists. */
+  /** The complaint console lists the complaints with this status. */
   complaintStatus: string
-  /** The category that the notice screen lists. */
+  /** The notice screen lists the notices of this category. */
   ntc_category: string
   /** The push notification that was opened last. */
   notification: OpenedNotification

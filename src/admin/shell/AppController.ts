@@ -67,7 +67,8 @@ export class AppController extends PhoneController {
     if (visitAnswer && (isDetailsScreenStarting() || isScreenBusy || hasUnsavedChanges()))
       return this.sendVisitAnswer(record, visitAnswer)
     if (isDetailsScreenStarting()) return this.queueMessage(record)
-    // The open screen may show a visitor who still waits. So the message about that visitor is shown again later.
+    // The new message replaces the open one, which may be about a visitor who still waits. So the open one is queued
+    // again.
     if (isScreenBusy && this.latestOpened) this.queueMessage({ notification: this.latestOpened, action: null })
     this.queuedMessages = this.getMessagesToKeep(record)
     await this.openMessageDetails(record)

@@ -30,7 +30,7 @@ export class BadgeController extends Controller {
   hasFailed = false
   /** Newest first. */
   notificationArray: Note[] = []
-  /** The home screen and the phone app count new messages here. The bell adds this number to its own count. */
+  /** The home screen and the phone app count new messages here. */
   pn = { com_count: 0 }
   private unseenCount = readStoredCount()
 

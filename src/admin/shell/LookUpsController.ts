@@ -8,7 +8,7 @@ import { SocietyController } from '@/common/society/SocietyController'
 import { getAllAssetDisplay, getAllCategoriesBySociety } from '../services/assetLookUps'
 import { BillService } from '../services/BillService'
 
-/** The society's look-up lists, such as its plans, including those that only the administration app needs. */
+/** Adds the look-up lists that only the administration app needs, such as the assets. */
 export class LookUpsController extends SocietyController {
   override async getBillType(): Promise<void> {
     const userPlans = this.trackLookUpRead('plans', BillService.getUserBillType())

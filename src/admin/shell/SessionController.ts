@@ -60,7 +60,7 @@ export class SessionController extends Controller {
     if (!this.closeSessionOnce('logout')) return
     // If another window has started a new session, this page must not end that one.
     if (!isSessionReplaced()) endSession()
-    // The phone is unregistered first, because that request needs a valid token.
+    // Stops push messages to this phone. This must happen before the sign-out, because the request needs a valid token.
     await waitBriefly(this.hooks.onSignOut(this.loggedinUser))
     const reply = await waitBriefly(Login.logout(all, this.loggedinUser))
     this.signOutMessage = all === 1 && !(reply && hasNoError(reply)) ? LANG.SIGNED_OUT_ONLY_HERE : message

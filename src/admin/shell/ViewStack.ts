@@ -58,7 +58,7 @@ export class ViewStack<Name extends string> extends Controller {
     this.switchTo(view)
   }
 
-  /** Shows a view from which Back returns to the current view, for example from a form to the record's details. */
+  /** Shows another view. Back then returns to the view that is open now. */
   showSubview(view: Name): void {
     if (view !== this.view && this.view !== this.firstView) this.previousViews.push(this.view)
     else if (view !== this.view) this.previousViews = []
@@ -76,9 +76,6 @@ export class ViewStack<Name extends string> extends Controller {
     return () => changeCount === this.changeCount
   }
 
-  /**
-   * Closes the view after a successful save, unless the person has left it meanwhile. Returns the result of the save.
-   */
   async closeAfterSave(save: Promise<boolean>): Promise<boolean> {
     const isViewStillOpen = this.createStillOpenCheck()
     const isSaved = await save

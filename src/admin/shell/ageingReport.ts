@@ -8,7 +8,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 const DEFAULT_OPTIONS = { days: 90, interval: 30, amount: 0.01 }
 const REPORT_VERSIONS = [1, 2].map((value) => ({ value, label: String(value) }))
 
-/** Asks for options, and opens the report on overdue amounts in a new window. The main API creates this web page. */
+/** Asks for options, and opens the report on overdue amounts in a new window. The service creates this web page. */
 export async function openAgeingReport(): Promise<void> {
   const billTypes = globalCons.billTypeById
   const choices = Object.entries(billTypes ?? {}).map(([value, label]) => ({ value, label }))

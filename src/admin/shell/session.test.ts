@@ -55,7 +55,7 @@ test("if the other devices can't be signed out, a message appears before the pag
   demo.setReply(LOGOUT, NO_REPLY)
   await session.logout(1)
   expect(demo.getRequests(LOGOUT)[0]?.query.all).toBe('1')
-  expect(session.signOutMessage).toContain('only on this device')
+  expect(session.signOutMessage).toContain('still signed in on your other devices')
   expect([readSession(), openedAddresses]).toEqual([undefined, []])
 })
 

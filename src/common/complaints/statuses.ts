@@ -31,7 +31,7 @@ const NEXT_STATUSES = new Map([
 ])
 
 export interface StatusRules {
-  /** The society's constants, among them its complaint statuses. People can choose the statuses in this order. */
+  /** The society's constants. They include its complaint statuses, in the order in which the app offers them. */
   constants: readonly Constant[]
   configuration?: SocietyConfigurations
   isResident: boolean

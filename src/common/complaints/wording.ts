@@ -16,6 +16,5 @@ export function getSeverityLabel({ severity }: Complaint): string {
   return severities.find(({ value }) => value.toLowerCase() === lowerCaseSeverity)?.label ?? severity ?? ''
 }
 
-/** The date and time at which the resident wants a visit. Either can be missing. */
 export const formatPreferredVisit = ({ probable_date, probable_time }: Complaint) =>
   [formatDate(probable_date), probable_time].filter(Boolean).join(' ')

@@ -89,7 +89,6 @@ export const today = () => formatDate(new Date(), 'YYYY-MM-DD')
 /** The local time, not UTC, in the format of the services. */
 export const currentTimestamp = () => formatDate(new Date(), 'YYYY-MM-DD HH:mm:ss')
 
-/** A time in the format of the services, with 0 seconds: "2026-03-05 10:30:00". */
 export const formatToMinute = (when: DateValue) => formatDate(when, 'YYYY-MM-DD HH:mm:00')
 
 /** Each unit with its length in seconds, and the number from which the next larger unit is used. */

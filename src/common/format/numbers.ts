@@ -1,5 +1,5 @@
-// Services also send numbers as texts, sometimes with a unit. Stored markup, such as a bill format, calls these
-// functions by name, so don't rename them.
+// Services also send numbers as texts, sometimes with a unit of measure. Stored markup, such as a bill format, calls
+// these functions by name, so don't rename them.
 
 type NumberOrText = number | string | null | undefined
 

@@ -29,7 +29,6 @@ export function isUrlWithin(address: string, base: string): boolean {
 
 export const isServiceAddress = (address: string) => SERVICES.some((name) => isUrlWithin(address, settings[name]))
 
-/** Returns the address unchanged, or undefined if it is blank or doesn't resolve to an http(s) URL. */
 export function toWebAddress(address: unknown): string | undefined {
   if (typeof address !== 'string' || !address.trim()) return undefined
   try {

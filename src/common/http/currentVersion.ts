@@ -3,8 +3,8 @@ import { getReplyMessage, OutdatedError, UserFacingError, getRowsOrThrow } from 
 import { getErrorText } from './reportError'
 
 /**
- * Awaits a read that must succeed before a write is sent. A failure becomes a `UserFacingError`, so that the person sees
- * its reason, but no warning that data may have been stored.
+ * Awaits a read that must succeed before a write is sent. If the read fails, throws a `UserFacingError` with the
+ * reason. The person is then not warned that the write may have stored data.
  */
 export async function loadOrThrow<T>(read: Promise<T>): Promise<T> {
   try {
@@ -60,8 +60,8 @@ export async function findCurrentVersionNearPage<Row>(
 }
 
 /**
- * Returns the latest version of a row. Throws if one of the named fields has changed since the row was shown. Use it
- * when a question or a button shows the values of these fields, because the person agreed only to these values. Call it
+ * Returns the latest version of a row. Throws if one of the named fields has changed since the row was shown. Use it if
+ * a confirmation dialog or a button shows these fields, because the person agreed only to the shown values. Call it
  * within the request of `sendWrite`:
  * `await requireUnchanged(row, this.pages.loadCurrentVersion(row), 'card_no')`.
  */

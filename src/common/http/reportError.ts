@@ -35,9 +35,8 @@ export const mayHaveSucceeded = (error: unknown): boolean =>
   error instanceof RequestFailedError && (error.reason !== 'status' || error.httpStatus! >= 500)
 
 /**
- * Whether no usable response arrived, so that the same request can be sent again. A response with the status 401, 408
- * or 429 is not usable either. If a write was not sent because a read before it failed, `error.cause` is the error of
- * this read, and is checked instead.
+ * Whether it makes sense to send the same request again. If a write was not sent because the app could not load data
+ * for it, `error.cause` says why the load failed.
  */
 export function canRetryAfter(error: unknown): boolean {
   const cause = error instanceof UserFacingError ? error.cause : error

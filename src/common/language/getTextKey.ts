@@ -1,5 +1,4 @@
 /**
- * Returns the usual key of an English text. The build leaves such keys out of the calls of `translate`, which then uses
- * this function.
+ * Returns the default key of an English text. The build passes a key to `translate` only if it differs from this one.
  */
 export const getTextKey = (english: unknown) => String(english).toUpperCase().replace(/\W+/g, '_')

@@ -50,7 +50,7 @@ export class ExpressionEvaluator {
    */
   getCachedList(source: string, scope: Scope): unknown {
     const scopeLists = this.cachedLists.get(scope) ?? new Map<string, Readonly<Ref<unknown>>>()
-    // The inner `ref` makes the items reactive, so that the page shows what is assigned to them.
+    // Markup can change the items of the list. The inner `ref` makes them reactive, so that the page shows the changes.
     const list = scopeLists.get(source) ?? computed(() => ref(this.evaluateSafely(source, scope)).value)
     this.cachedLists.set(scope, scopeLists.set(source, list))
     return list.value
@@ -86,8 +86,8 @@ export class ExpressionEvaluator {
 }
 
 /**
- * Runs a function after the browser's current task. This doesn't use a timer, because a hidden tab delays timers.
- * `ExpressionEvaluator` would then add up the steps of many short tasks, and could stop harmless markup.
+ * Runs a function after the browser's current task. `ExpressionEvaluator` limits the steps in one task. A timer runs
+ * late in a hidden tab, so the steps of many tasks would be added up, and harmless markup could be stopped.
  */
 function runInNextTask(run: () => void): void {
   const { port1, port2 } = new MessageChannel()

@@ -7,22 +7,28 @@ type Operation = (...args: never[]) => unknown
 
 /** Everything that a piece of markup can access. If a function changes data, include it only if the markup needs it. */
 export interface ScopeOptions {
-  /** Markup can read and assign its values. Its functions can run during rendering, so they must change nothing. */
+  /**
+   * Markup can read and assign the record's values. Functions in the record can run during rendering, so they must
+   * change nothing.
+   */
   record?: object
   /** Functions that can change something. They run only in `init`, `click`, `change` and `submit`. */
   operations?: Record<string, Operation>
-  /** Whether this call changes nothing. `init` can run only such calls, because the person hasn't clicked anything. */
+  /**
+   * Whether this call changes nothing. Only such calls may run in `init`, because markup may change data only after a
+   * person's action.
+   */
   isReadOnlyCall?: (name: string, args: readonly unknown[]) => boolean
-  /** The record as JSON, before any markup ran. Only set for documents, such as bills. */
+  /** The record as JSON, before the markup could change it. Only set for documents, such as bills. */
   originalRecordJson?: string
   /**
-   * Markup can read the fields and getters of these controllers. It can call their methods, even `private` ones, in the
-   * same way as `operations`.
+   * Markup can read the fields and getters of these controllers, and assign the fields. It can call their methods, even
+   * `private` ones, but only where `operations` can run.
    */
   controllers?: readonly Controller[]
   /**
-   * Markup can't access the members of this controller, even if `controllers` have them too. Default: a plain
-   * `Controller`.
+   * Markup can't access members that `controllers` have in common with this controller, such as inherited ones.
+   * Default: a plain `Controller`.
    */
   baseController?: Controller
   /** Runs each operation that the markup calls, so that a screen can show that it is running, or why it failed. */

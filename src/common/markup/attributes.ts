@@ -1,5 +1,5 @@
-// Fills in the values of an element's attributes. The result is checked only after that, because a value can contain
-// anything.
+// Replaces the placeholders in an element's attributes. Forbidden addresses are removed only after that, because the
+// inserted values can contain them.
 import { hasPlaceholder, warnOnce, type ExpressionEvaluator } from './ExpressionEvaluator'
 import type { Scope } from './Scope'
 import { sanitiseStyle, UNKNOWN_HOST_WARNING } from './styles'

@@ -1,4 +1,4 @@
-// Event listeners and form fields in stored markup.
+// Creates the event listeners and form fields of the HTML that the service stores.
 import { h, toRaw, type VNode } from 'vue'
 import { formatInputDate, isDateInput } from '../format/dates'
 import type { Attributes } from './attributes'
@@ -19,8 +19,8 @@ const LINK_WITHOUT_SCREEN = /^$|^#(?!!?\/)/
 const preventDefault = (event: Event) => event.preventDefault()
 
 /**
- * Prevents the browser from submitting forms and from following links that lead to no screen. This is also necessary
- * for markup without a scope, whose expressions are not evaluated.
+ * Prevents the browser from submitting forms and from following links that lead to no screen. All markup needs this,
+ * even if its expressions are not evaluated.
  */
 export const createNavigationBlockers = (tag: string, { href }: Attributes): Props =>
   tag === 'form'
@@ -135,7 +135,7 @@ export function createFieldBinding(
   return { props: { onVnodeMounted: updateInput, onVnodeUpdated: updateInput, ...createInputListener(getNumber) } }
 }
 
-/** The field has no value while the person is still typing the date. */
+/** While the person is typing a date, its field has no value, and `badInput` is true. */
 const isIncompleteDate = ({ validity }: HTMLInputElement) => validity.badInput
 
 const getNumber = ({ value }: HTMLInputElement) => (value ? Number(value) : undefined)

@@ -17,7 +17,7 @@ type NodeOfType<Type> = Extract<Expression, { type: Type }>
 
 export interface Context {
   scope: Scope
-  /** During rendering ("drawing"), no operation runs and nothing is assigned. */
+  /** Why the expression is evaluated. During rendering ("drawing"), it can't call operations or assign values. */
   trigger: Trigger
   onUnknownFilter?: (name: string) => void
 }

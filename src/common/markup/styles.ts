@@ -16,7 +16,8 @@ const IMPORT_OR_URL = /@import|url\((?=\s*("[^"]*|'[^']*|[^)]*))/gi
 const ESCAPE_SEQUENCE = /\\(?:([\da-f]{1,6})\s?|([^]))/gi
 
 /**
- * Whether `isAllowedAddress` accepts all files of the style. `@import` is accepted only if every address is allowed.
+ * Whether `isAllowedAddress` accepts all files of the style. The address of an `@import` is not read, so an `@import`
+ * is accepted only if all addresses are allowed.
  */
 function loadsOnlyAllowedFiles(style: string, isAllowedAddress: IsAllowedAddress): boolean {
   const remainingStyle = style.replace(IMPORT_OR_URL, (match, address = '') => {
@@ -51,9 +52,9 @@ function removeForbiddenDeclarations(
 const inertDocument = document.implementation.createHTMLDocument()
 
 /**
- * Removes the parts of a style attribute that would load forbidden files. `text` is the attribute with its placeholders
- * filled in. `template` is the attribute before that, for a warning. A harmless style is returned unchanged. Otherwise,
- * the browser parses the style and writes it anew. Only this new text is checked and returned.
+ * Removes the parts of a style attribute that would load forbidden files. A harmless style is returned unchanged.
+ * Otherwise, the browser parses the style and writes it anew. Only this new text is checked and returned. `template` is
+ * the attribute before its placeholders were filled in. It is only shown in a warning.
  */
 export function sanitiseStyle(text: string, isAllowedAddress: IsAllowedAddress, template: string): string {
   if (loadsOnlyAllowedFiles(text, isAllowedAddress)) return text

@@ -10,8 +10,8 @@ export const isRecord = (value: unknown): value is Values =>
 const isRecordOrArray = (value: unknown): value is Values => isRecord(value) || Array.isArray(value)
 
 /**
- * Returns undefined for functions, class instances, elements and windows. A text is returned without the session's
- * token.
+ * Returns undefined for functions, elements, windows and class instances other than dates. Removes the session's token
+ * from a text.
  */
 export function toSafeValue(value: unknown): unknown {
   if (typeof value === 'string') return removeSessionToken(value)
@@ -24,7 +24,6 @@ const FORBIDDEN_NAMES = ['prototype', 'api_token', 'api-token']
 export const isForbiddenName = (name: string) =>
   name in Object.prototype || name.startsWith('__') || FORBIDDEN_NAMES.includes(name)
 
-/** Converts a value to text. The result is empty for a missing value and for a record. */
 export function toText(value: unknown): string {
   if (Array.isArray(value)) return value.map(toText).join(',')
   if (value instanceof Date) return value.toJSON() ?? ''

@@ -39,7 +39,7 @@ export type DeviceEvent = 'backbutton' | 'resume' | 'online' | 'offline' | 'push
 /** A number is a duration in milliseconds. */
 export type ToastDuration = 'short' | 'long' | number
 
-/** The phone's camera app. Pictures are JPEGs in base64. It rejects with a message, also if the person cancels. */
+/** The phone's camera app. Pictures are JPEGs in base64. `takePicture` also rejects if the person cancels. */
 interface CameraPlugin {
   takePicture(options: { quality: number }): Promise<string>
 }

@@ -39,7 +39,6 @@ export function runWithPushSdk(task: (sdk: PushSdk) => unknown): void {
   window.OneSignal.push(() => void runTask().catch(console.warn))
 }
 
-/** Returns undefined if the browser doesn't support notifications. */
 export const getNotificationPermission = () => window.Notification?.permission as NotificationPermission | undefined
 
 export const requestNotificationPermission = async (): Promise<NotificationPermission | undefined> =>

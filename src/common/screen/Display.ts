@@ -8,7 +8,7 @@ export interface Display {
   multiMessage?: string[]
   multiDefault?: string[]
   multiError?: string[]
-  /** The next three fields contain the errors of each row in an import, a bill preview and a bill run. */
+  /** The errors of each row in an import. The next two fields are for a bill preview and a bill run. */
   errorData?: RowErrors
   billPrevError?: RowErrors
   billGenError?: RowErrors

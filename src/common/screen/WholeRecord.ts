@@ -16,8 +16,8 @@ export class WholeRecord<Reply, Value extends object> extends LoadedRecord<Reply
   }
 
   /**
-   * Loads the data again. Until this succeeds, the old value stays on screen. After a save, first set `value` to the
-   * saved data, because an empty reply counts as a failure unless `value` is empty.
+   * Loads the data again. Until this succeeds, the old value stays on screen. If a save has emptied the record, first
+   * set `value` to the empty record. Otherwise, the empty reply counts as a failure.
    */
   override async reload(): Promise<void> {
     await (this.value ? this.startLoading() : this.load())

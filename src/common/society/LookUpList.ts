@@ -133,7 +133,7 @@ export interface LookUpOptions<Row> {
   parseRow?: (rawRow: object) => Row
   /** Default: the row's `name`. */
   getLabel?: (row: Row) => string
-  /** The person can delete the last row. If this is not set, a list that is suddenly empty counts as an error. */
+  /** The person can delete all rows. If this is not set, a list that is suddenly empty counts as an error. */
   canBecomeEmpty?: boolean
 }
 

@@ -73,7 +73,10 @@ export class SocietyController extends Controller {
     return this.user.role === 'admin'
   }
 
-  /** Clears `globalCons` and loads the society's data. Call `initGlobalConstant` afterwards to load the names again. */
+  /**
+   * Clears `globalCons` and loads the society's data. Call `initGlobalConstant` afterwards to load the constants and
+   * the users again.
+   */
   async load(): Promise<void> {
     resetGlobalCons()
     this.failedReads.clear()

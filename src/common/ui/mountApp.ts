@@ -37,8 +37,8 @@ export function mountApp(root: Component, ...plugins: Plugin[]): void {
 }
 
 /**
- * Hides the change to an unreadable number, such as "100+", from Vue. The browser reports such a number as empty, so
- * Vue would empty the field.
+ * If a number field contains an unreadable text, such as "100+", the browser reports an empty value. Vue must not get
+ * this event, because it would empty the field.
  */
 function keepUnparsableNumber(event: Event): void {
   if ((event.target as Partial<HTMLInputElement>).validity?.badInput) event.stopPropagation()

@@ -18,7 +18,7 @@ export interface Receivers {
 }
 
 /**
- * What a picture is for. Empty: a photo. 3: a photo that the page receives together with the `tag` from its own call.
+ * What a picture is for. Empty: a photo. 3: a photo that is returned together with the `tag` that the page has passed.
  * Any other value: a picture of an identity document.
  */
 type PictureKind = number | string | null | undefined

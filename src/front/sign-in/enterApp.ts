@@ -6,7 +6,7 @@ import { showMessage, UNREADABLE_REPLY_TEXT } from '../page'
 
 let getTargetPage = getLandingPage
 
-/** Sets the rule that chooses the page for each role. Call it once, when the page starts. */
+/** Sets the rule that chooses which page opens after a sign-in. Call this before the first sign-in. */
 export const setLandingPageRule = (rule: typeof getLandingPage) => void (getTargetPage = rule)
 
 /** Opens the app for the user's role. A new sign-in replaces the stored session, even that of a different user. */

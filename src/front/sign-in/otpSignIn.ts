@@ -29,8 +29,7 @@ export function bindOtpSignIn(): void {
   resetOtpForm()
   onSubmitOrClick('otp-form', () => (itemOtp ? verifyOtp() : sendOtp()))
   onSubmitOrClick('resend-otp', () => requestOtpAndShowResult('resendotp', { id: itemOtp?.id }))
-  // Of the two "Resend OTP" buttons, this one is shown after a correct OTP, when the person can choose an account. That
-  // OTP has been used, so request a new one.
+  // This "Resend OTP" button appears after a correct OTP. That OTP can't be used again, so request a new one.
   onSubmitOrClick('restart-otp', () => {
     showView('otp-form')
     return sendOtp()

@@ -30,7 +30,7 @@ const CONTACT_HINT = 'Please enter your Email/Mobile no.'
 let sentOtp: { hash: string; id: number; onVerified: OtpHandler } | undefined
 let verifiedOtp: VerifiedOtp | undefined
 
-/** Binds the forms for a forgotten password. Each page binds the form for the first sign-in in its own way. */
+/** The forms for the first sign-in are not bound here, because the public site handles them differently. */
 export function bindPasswordReset(): void {
   // `options` is the field for the unit. It is shown only during a reset by e-mail, so Enter in this field continues
   // that reset.

@@ -12,7 +12,7 @@ interface Enquiry {
   buttonLabel: string
   /** The required fields, in the order in which they are checked. */
   requiredFields: string[]
-  /** At least one field of each pair is required. The first field's `aria-describedby` is the id of their message. */
+  /** At least one field of each pair is required. The first field's `aria-describedby` is the id of the pair's hint. */
   requiredPairs?: [string, string][]
   /** Creates the message from the form's values. Default: the values themselves. */
   createMessage?: (values: Values) => Values
@@ -24,8 +24,8 @@ const ENQUIRIES: Enquiry[] = [
     name: 'contact',
     buttonLabel: 'Submit',
     requiredFields: ['name', 'flat_no', 'email', 'phone_no', 'emailSubject', 'emailBody'],
-    // The mode "referral" hides required fields, which are empty after sending. So return to the normal mode, which
-    // shows them.
+    // In the mode "referral", this form hides some required fields, which are empty after sending. So return to the
+    // normal mode, which shows them.
     onAccepted: () => setContactMode('contact'),
   },
   { name: 'partner', buttonLabel: 'Submit', requiredFields: ['name', 'email', 'phone_no', 'emailBody'] },

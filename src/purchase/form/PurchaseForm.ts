@@ -72,7 +72,7 @@ export abstract class PurchaseForm extends Controller {
 
   constructor(
     protected readonly onStored: () => unknown,
-    /** The form is filled from this purchase request. */
+    /** A purchase request. The form starts with its content. */
     readonly request?: DetailedRecord,
   ) {
     super()
@@ -156,8 +156,8 @@ export abstract class PurchaseForm extends Controller {
   }
 
   protected validateDocument(): boolean {
-    // The items were copied from the purchase request. They are replaced by the site's items, because an item may have
-    // been removed since, and because a copied `_ID` may be that of the request's line, not of the item.
+    // An item that was copied from the purchase request may have a wrong `_ID`, or may have been removed since. So the
+    // site's current items are used.
     if (this.request) this.updateRowItems()
     const itemListCheck: Check = [this.request && !siteItems.value, siteItems.failure ?? LANG.PLEASE_WAIT]
     return validateForm([

@@ -205,8 +205,8 @@ export class PurchaseListController extends Controller {
       input.Attachment = fileAddress
       const currentRecord = await this.loadCurrentVersion(record)
       if (newStatus && !this.hasExpectedStatus(oldStatus, currentRecord)) {
-        // If another person had changed the status, there would also be a history entry, which the app adds after the
-        // service's reply. If the entry is missing, our own first attempt was successful, but its reply was lost.
+        // The app adds a history entry when it receives the reply to a status change. If the new status has no entry,
+        // our own first attempt has set it, but the reply was lost.
         hasFirstAttemptSucceeded =
           currentRecord.head.Status === newStatus && currentRecord.details.history[0]?.to !== newStatus
         if (!hasFirstAttemptSucceeded) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
@@ -254,8 +254,8 @@ export class PurchaseListController extends Controller {
   }
 
   /**
-   * If the list is filtered by status, the service may send rows with a wrong status or none. So the status of the
-   * filter is accepted too.
+   * In a list that is filtered by status, rows may have a wrong status or none. So the current status may also be the
+   * one of the filter.
    */
   private hasExpectedStatus(expectedStatus: Status | undefined, currentRecord: PurchaseRecord): boolean {
     return [expectedStatus, this.status].includes(currentRecord.head.Status)

@@ -5,7 +5,7 @@ export interface NewOrder extends NewDocument {
   /** `Discount` (in per cent) and `Tax` (a uuid) don't change the amounts, because each line has its own. */
   Discount?: number
   Tax?: string
-  /** The reason why the order has a date in the past. */
+  /** The reason for a date in the past. Such an order counts as a stock correction. */
   'Stock Correction'?: string
   _stock_correction?: true
 }

@@ -40,7 +40,7 @@ const MAX_TAG_DIALOG_MS = 3000
 
 /** Finds an asset or a location by its QR label, by its NFC tag, or in the list of assets. */
 export class LookUpController extends Controller {
-  /** Undefined while another tab is selected. */
+  /** Undefined while the scan tab is not selected. */
   qrView?: 'qr' | 'loading' | 'found' | 'no-records'
   /** The uuid or NFC tag that is being looked up. */
   qrData = ''

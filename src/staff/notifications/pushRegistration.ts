@@ -54,7 +54,7 @@ async function registerDevice(device_id: string, { desktop_id, api_token, id }: 
     throw new Error(`The push registration failed. ${getReplyMessage(reply) ?? ''}`)
 }
 
-/** Opens a hidden page of the main host. It posts `true` if the browser is subscribed there, and `false` if not. */
+/** Opens a hidden page of the main host. It posts whether the browser has subscribed to push messages on that host. */
 function loadMainHostFrame(): void {
   addEventListener('message', onMainHostMessage)
   document.getElementById(FRAME_ID)?.remove()

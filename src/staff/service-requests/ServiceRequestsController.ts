@@ -50,7 +50,7 @@ export class ServiceRequestsController extends Controller {
     return [...new Map(this.pages.rows.map((row) => [row.id, row])).values()]
   }
 
-  /** The requests whose status contains the selected one, so that "Open" also finds "Reopen". */
+  /** The service requests whose status contains the selected status. So "Open" also finds "Reopen". */
   get shownComplaints(): Complaint[] {
     const selectedStatus = this.selectedStatus.toLowerCase()
     return this.staffAllComplaints.filter(({ status }) => status?.toLowerCase().includes(selectedStatus))

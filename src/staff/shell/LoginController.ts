@@ -49,8 +49,8 @@ export class LoginController extends Controller {
       const { startAppServices } = await import('./startAppServices')
       if (session.user) this.society = this.addController(startAppServices(session.user, this.openSiteAndCheckSetUp))
     } catch (error) {
-      // `startAppServices` also loads the user's sites, so the sites are unavailable until this file is loaded.
-      // The file is requested again when the network is back.
+      // `startAppServices`, which also loads the user's sites, could not be loaded. The app tries again when the
+      // network is back.
       session.siteListState = 'unavailable'
       addEventListener('online', this.startRestOfApp, { once: true, capture: true })
       throw error

@@ -11,8 +11,8 @@ const getMovementPage = <Row, Filter = unknown>(path: string) =>
 
 export const StockService = createMaintenanceService({
   /**
-   * Also adds an item, such as a kit, that was made from issued goods. The only line then contains the item's whole
-   * record.
+   * Adds received goods to the stock. It is also used for an item, such as a kit, that was made from issued goods.
+   * `line_items` then has one line, which contains the item's whole record.
    */
   receiveStock: postMovement<Receipt<{ item_uuid: string; Quantity: number }>>('v3/stock/receive'),
   issueStock: postMovement<Issue>('v3/stock/issue'),
@@ -25,7 +25,7 @@ export const StockService = createMaintenanceService({
   getStockbyItem: get<StockRecord[], { item_uuid: string }>('v3/item/stock'),
   createStock: post<StockRecord, StockLevels>('v3/stock'),
 
-  // In the requests for a period, `to` is the day after its last day.
+  // In a request with a `Period`, `to` is the day after the last day of the period.
   getReturnOrdersByWarehouse: getMovementPage<Return>('v3/stock/return/warehouse'),
   filterReturnOrderOnDate: getMovementPage<Return, Period>('v3/stock/return/filter/date'),
   filterReturnOrderOnReason: getMovementPage<Return, ByReason>('v3/stock/return/filter/reason'),

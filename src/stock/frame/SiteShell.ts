@@ -7,7 +7,6 @@ import { SiteService } from '@/vantix/api/SiteService'
 
 /** Loads the site record of the person's society. Most requests need its uuid. */
 export class SiteShell extends Controller {
-  /** People without any permission can't use the app. */
   readonly hasAccess: boolean = getSignedInUser().permissions.length > 0
   site = storedOwnSite.get()
   failureReason?: string

@@ -20,7 +20,7 @@ interface AppOptions {
   /** The key of the screen that opens if the address belongs to no screen. */
   homeScreen: string
   formTypes: readonly string[]
-  /** The user needs the right to read this module. Default: the module of the locations. */
+  /** The group of permissions in which the user needs the right to read. Default: "PPM_LOC" (locations). */
   module?: string
 }
 

@@ -38,5 +38,5 @@ const FIXED_KEYS: string[] = [
 export const getCustomFields = (values: object): PPMField[] =>
   site.allForms.ITEM_FORM?.fields.filter(({ name }) => name in values && !FIXED_KEYS.includes(name)) ?? []
 
-/** The service stores the code as a number. A code such as "0123" stays a text, to keep the zero. */
+/** Stored codes are numbers. But a code such as "0123" is stored as a text, because a number would lose the zero. */
 export const toHsnCode = (typed: unknown) => (String(Number(typed)) === typed ? Number(typed) : typed)

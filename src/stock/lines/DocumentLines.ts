@@ -120,9 +120,7 @@ export class DocumentLines<Item, Extra = unknown> extends Controller {
     if (!this.rows.length) this.addItemRow()
   }
 
-  /**
-   * Finds the item by the `value` of its choice and puts it on the line. Returns whether the line accepted the item.
-   */
+  /** Puts the item whose `Choice` has this `value` on the line. Returns whether the line accepted the item. */
   chooseItem(row: Line<Item, Extra>, value: unknown): boolean {
     const item = this.rules.getItems().find((one) => this.rules.toChoice(one).value === value)
     return this.updateLineItemFields(row, item)
@@ -146,9 +144,8 @@ export class DocumentLines<Item, Extra = unknown> extends Controller {
   }
 
   /**
-   * If a quantity is not allowed and must become 0, it is only replaced when the person leaves the field. Otherwise,
-   * typing -75 could result in 5: -7 becomes 0, then 5 is typed. A problem that is shown as an alert is reported at
-   * once.
+   * A quantity that must become 0 is only replaced when the person leaves the field. Otherwise, typing -75 could result
+   * in 5: -7 becomes 0, then 5 is typed. If the problem is shown as an alert, the quantity is replaced at once.
    */
   setTypedQuantity(row: Line<Item, Extra>, quantity: number | undefined): void {
     Object.assign(row, { Quantity: quantity, mustReenterQuantity: undefined })

@@ -47,7 +47,7 @@ export class MovementList<Row> extends Controller {
     this.onEnd(onNewDay(this.updateLastDay))
   }
 
-  /** If the person chooses the end of the period but no start, the period begins today, and the field shows that. */
+  /** If the person chooses the end of the period but no start, today is filled in as the start. */
   filterByDates(days: Partial<Period>): Promise<void> {
     const { from, to } = { ...this.filter, ...days }
     const isDateRemoved = Object.values(days).includes('')

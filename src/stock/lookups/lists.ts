@@ -40,7 +40,7 @@ export const vendors = new NeverEmptyChoiceList<Vendor>('vendors', VendorService
 export const getVendorChoices = (documentVendor?: Vendor) =>
   documentVendor && !vendors.value ? [toRecordChoice(documentVendor)] : vendors.choices
 
-/** The values of these choices are user ids, not uuids. */
+/** In this list, `findByUuid` expects a user id. */
 export const employees = new NeverEmptyChoiceList<Employee>('staff', StaffService.getAllStaff, ({ user_id, name }) => ({
   value: user_id,
   label: name ?? '',

@@ -41,7 +41,7 @@ export const watchWarehouse = (callback: (warehouse_id: string) => unknown): (()
     { immediate: true },
   )
 
-/** If there is no default warehouse or it has been deleted, the last active one becomes the default. */
+/** If the default warehouse is missing or deleted, the last in the list of active warehouses becomes the default. */
 export async function loadWarehousesAndSetDefault(): Promise<void> {
   await warehouses.reload()
   if (warehouses.failure) return

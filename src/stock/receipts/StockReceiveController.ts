@@ -24,7 +24,6 @@ import { defaultWarehouse } from '../lookups/warehouses'
 import { getStockQuantity, type StockItem } from '../records/item'
 import type { ReceiptLine } from '../records/transaction'
 
-/** The value of the option "Others", for a vendor who is not on the list. */
 export const OTHER_VENDOR = 'others'
 
 const releasedOrders = new ChoiceList<ReleasedOrder>(

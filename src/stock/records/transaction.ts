@@ -103,13 +103,13 @@ export interface IssueWithLines {
   item?: StoredLine<PricedLine>[]
 }
 
-/** A transaction in a list. Some lists also contain the lines. */
 export type ListedTransaction<T> = StoredTransaction<T> & { line_items?: CountedLine[] }
 
 /** A row of one item's history. */
 export type HistoryRow = ReceiptWithLines | IssueWithLines | ListedTransaction<Transfer> | ListedTransaction<Adjustment>
 
 /**
- * A receipt updates `Received` and `Pending` in the order's line. A return updates `Return` in the issued goods' line.
+ * A receipt updates `Received` and `Pending` in the line of the purchase order. A return updates `Return` in the line
+ * with which the goods were issued.
  */
 export type LineItemChange = WithUuid & Partial<Record<'Received' | 'Pending' | 'Return', Amount>>

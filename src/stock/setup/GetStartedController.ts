@@ -25,7 +25,7 @@ const createSequenceWrite = ([type, initial]: [type: string, initial?: string]) 
 
 /** Creates the first warehouse of a site, its number sequences and two item categories. */
 export class GetStartedController extends Controller {
-  /** `onFinished` loads the data of the society's site again. This also creates missing form definitions. */
+  /** `onFinished` must call `findSite`, which also lets the service create the forms of a new site. */
   constructor(private readonly onFinished: () => unknown) {
     super()
   }

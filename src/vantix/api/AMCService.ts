@@ -25,6 +25,6 @@ export const AMCService = createMaintenanceService({
   addAmc: post<Contract, Draft<Contract, 'Name'>>('v3/amc', 'site_uuid', 'created_by'),
   updateAmc: put<Contract, Change<Contract>>('v3/amc', 'site_uuid', 'updated_by'),
   deleteAmc: deleteCall<unknown, WithUuid>('v3/amc', pickFields('uuid')),
-  /** Makes the service update the status. Call it after a change of "To" or `_auto_status_open`. */
+  /** Makes the service update the status. Call it after a change of the last day (`To`) or of `_auto_status_open`. */
   actionAmcUpdate: post<UpdatedStatus, Change<Contract>>('v3/action/amcupdate'),
 })

@@ -52,7 +52,6 @@ export const getFirstSite = (): LinkedSite | undefined => Object.values(storedLi
 export const getActiveSiteId = () =>
   getActiveSite()?.id ?? (storedLinkedSites.get() ? undefined : getActiveSiteIdFromUrl())
 
-/** Identifies the person and the site in a request. */
 export function getSessionParameters() {
   const user = readPageSession()
   return user && { 'api-token': user.api_token, 'user-id': user.id, 'site-id': getActiveSiteId() ?? null }

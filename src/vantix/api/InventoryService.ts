@@ -7,7 +7,7 @@ const defineAddCall = (path: string) => post<PPMNode, Partial<PPMNode>>(path, 'u
 export const InventoryService = createMaintenanceService({
   getAllWarehouses: get<Warehouse[]>('v3/warehouse/societyId', 'society_id'),
   getAllItemDisp: get<ItemDisplay[]>('v3/item/all/display', 'site_id'),
-  /** For an item with a `batch`. Use `addItemNoBatch` for all others. */
+  /** For an item with a `batch`. */
   addItem: defineAddCall('v3/item'),
   addItemNoBatch: defineAddCall('v3/itemnobatch'),
   getItemGroupBySite: get<PPMNode[]>('v3/item/group', 'uuid_as_site_id'),

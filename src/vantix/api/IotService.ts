@@ -17,7 +17,6 @@ type DeviceRef = { device: number }
 type Entry = DeviceRef & { data: object }
 type LogCall = Entry & { conf: LogConfig }
 
-/** The IoT service may return `true` as its status, where other services return "success". */
 export const isIotSuccess = ({ status }: { status?: string | boolean }) => status === 'success' || status === true
 
 export const convertStrings = (record: object): Reading =>

@@ -5,7 +5,7 @@ import { getActiveSiteId, storedLinkedSites, type LinkedSite, type SiteRecord } 
 import { get, getRawReply, createMainService, createMaintenanceService, post } from './createService'
 
 export interface SiteSettings {
-  /** This site uses the vendors of the site with this id, and can't change them. */
+  /** The id of another site, whose vendors this site uses but can't change. */
   vendor_ref_site_id?: SiteId
   report_emails?: { inventory_stock_alerts?: string[] }
   [other: string]: unknown

@@ -1,8 +1,8 @@
 import { readSession } from '@/common/session/session'
 import { getActiveSiteId, getActiveSite } from './AuthService'
 
-// These values are read for each request, because the linked sites may arrive after the page has started. An unknown
-// value is sent as an empty text.
+// These values are read for each request, because the list of the person's sites may load after the page has started.
+// An unknown value is sent as an empty text.
 const getSiteId = () => getActiveSiteId() ?? ''
 const getSiteUuid = () => getActiveSite()?.ppm_site?.uuid ?? ''
 const getUserId = () => readSession()?.id ?? ''
@@ -26,6 +26,5 @@ export const SITE_AND_USER_FIELDS = {
 
 export type SiteOrUserField = keyof typeof SITE_AND_USER_FIELDS
 
-/** Replaces `{site}` and `{site_uuid}` in a path, as in "v1/society/{site}/assets". */
 export const insertSiteIds = (path: string) =>
   path.replace(/\{(site|site_uuid)\}/g, (_, name) => encodeURIComponent(name === 'site' ? getSiteId() : getSiteUuid()))

@@ -1,4 +1,4 @@
-// Functions that change the input before a request is sent, as in `get('v3/mc', pickFields('uuid'))`.
+// Functions that choose which of the caller's values a request sends, as in `get('v3/mc', pickFields('uuid'))`.
 
 const filterEntries = (record: object, test: (key: string, value: unknown) => unknown) =>
   Object.fromEntries(Object.entries(record).filter(([key, value]) => test(key, value)))

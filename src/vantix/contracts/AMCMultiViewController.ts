@@ -37,7 +37,7 @@ export class AMCMultiViewController extends RenewableList<ContractRow, Contract>
 
   /**
    * The search text for the service, with only letters, digits and spaces. The text in the input is not changed,
-   * because that would disturb typing on a phone.
+   * because the keyboard of a phone would insert the removed characters again.
    */
   protected override get searchText(): string {
     return this.text.replace(/[^\p{L}\p{M}\p{N}\s]/gu, '').trim()

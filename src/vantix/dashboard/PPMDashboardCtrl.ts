@@ -13,7 +13,7 @@ interface LegacyAsset {
 const parseAssets = (reply: unknown) =>
   getRowsIfList<LegacyAsset>(reply)?.map((asset) => ({ ...asset, data: parseJsonObject(asset.data) }))
 
-/** Loads the assets and a summary of the tasks, with older requests in which a site is called a society. */
+/** Loads the assets and a summary of the tasks from an older version of the service. */
 export class PPMDashboardCtrl extends Controller {
   readonly assets = this.addController(new LoadedRecord(() => AssetService.getAllAssets(), parseAssets))
   readonly summary = this.addController(

@@ -9,12 +9,12 @@ import { uploadDocument } from './uploadDocument'
 
 export interface FilesProps {
   files?: StoredList<string> | null
-  /** Where uploads go: one of `AWS_FOLDER`. */
+  /** The folder for uploads: a value of `AWS_FOLDER`. */
   folder: string
   /** Default: ten. */
   maxFiles?: number
   readonly?: boolean
-  /** The surrounding form saves the files with its Save button. Removing a file then needs no confirmation. */
+  /** If true, the files are only saved with the form's Save button, so removing a file needs no confirmation. */
   draft?: boolean
 }
 

@@ -15,7 +15,7 @@ export interface FieldHost {
   readonly formType: string
   /** The folder for uploaded files. Default: the folder of assets. */
   readonly folder?: string
-  /** The host saves a value when its input loses the focus, or keeps it for later and warns before it is lost. */
+  /** The host saves a value when its input loses the focus, or asks before the person leaves without saving. */
   readonly savesItself?: boolean
   /** A file whose upload finishes after the view was closed is still saved, so the person needn't wait for it. */
   readonly savesAfterClosing?: boolean

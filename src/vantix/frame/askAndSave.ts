@@ -5,7 +5,7 @@ import { openPrompt, type Answers, type Fields, type Question } from '@/common/u
 
 export const isSavedReply = (reply: ApiReply) => hasNoError(reply) && Boolean(reply.data)
 
-/** Sends a request to save something outside a screen. The person sees the same messages as on a screen. */
+/** Sends a save request for code that has no controller. The person sees the usual messages. */
 export class StandaloneWrite<Stored> extends Controller {
   storedRecord?: Stored
 

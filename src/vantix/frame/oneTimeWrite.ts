@@ -7,8 +7,8 @@ export function createOneTimeWrite() {
   let mayBeStored = false
   return async <T>(write: () => Promise<T>, isStored: () => Promise<boolean>): Promise<T | ApiReply> => {
     const isAlreadyStored = mayBeStored && (await loadOrThrow(isStored()))
-    // `mayBeStored` is set before the request is sent, because the person may close and reopen the form during the
-    // save.
+    // This is set before the request is sent, so that a second save during the request, from a reopened form, first
+    // checks what is stored.
     mayBeStored = !isAlreadyStored
     if (isAlreadyStored) return { status: 'success' }
     try {

@@ -18,7 +18,6 @@ export const session = shallowReactive<Session>({
   siteListState: 'awaited',
 })
 
-/** True while the linked sites are being loaded, and afterwards if there is at least one. */
 export const isSiteExpected = () => session.siteListState === 'awaited' || Object.keys(session.sites ?? {}).length > 0
 
 /** Whether the onboarding of the maintenance module is complete for this site. */

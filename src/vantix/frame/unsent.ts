@@ -11,7 +11,7 @@ import { session } from './session'
 export interface UnsentEntry {
   /** The text that the person sees. */
   name: string
-  /** True if the request got no usable response and is repeated. False if it is pending, refused or not sent yet. */
+  /** True if the last attempt to send the entry got no usable response. The entry is then sent again later. */
   isWaiting: boolean
 }
 
@@ -48,7 +48,7 @@ export const getUnsentLines = (list: readonly UnsentEntry[]) => [
   ...new Set(list.map(({ name }) => name)),
 ]
 
-/** The text that a page shows in its header while entries are waiting, because they are lost if the page is closed. */
+/** Shown in the page's header while entries wait to be sent again, because they are lost if the page is closed. */
 export const unsentNotice = computed(() => {
   const count = getWaitingEntries().length
   return count ? [insertValues(LANG.NOT_SENT_YET, { count }), LANG.KEEP_THIS_PAGE_OPEN] : undefined
@@ -64,7 +64,7 @@ let retryTimer: ReturnType<typeof setTimeout> | undefined
 
 /**
  * Schedules another attempt after an entry got no usable response. Call this before the entry's `isWaiting` becomes
- * true, because the first waiting entry resets the delay.
+ * true, because the delay is only reset if no entry is waiting yet.
  */
 export function scheduleRetry(error: unknown): void {
   isWaitingForSignIn.value = getErrorText(error) === LANG.SESSION_ENDED
@@ -94,5 +94,5 @@ export function retryNow(): void {
 
 addEventListener('online', retryNow, true)
 addEventListener('visibilitychange', retryNow, true)
-// After a sign-out there is no user. The person was asked before it, so they aren't asked again.
+// Without a user, the person has just signed out, and was already asked about the unsent entries.
 addEventListener('beforeunload', (event) => session.user && getUnsent().length && askBeforeUnload(event))

@@ -128,7 +128,7 @@ export class InstructionController extends Controller {
     return Boolean(created)
   }
 
-  /** Adds an instruction with a check box for each line. Returns the lines that could not be added. */
+  /** Adds one instruction for each line, with a check box. Returns the lines that could not be added. */
   async addBulkIns(lines: string[]): Promise<string[]> {
     const titles = lines.map((line) => line.trim()).filter(Boolean)
     const created = await this.addInstructions(
@@ -151,8 +151,8 @@ export class InstructionController extends Controller {
       order: Number(source.order ?? 0) + 1,
       ...createInitialFields(),
     })
-    // Instructions with the same `order` are shown in the order of the list. The instruction after the original may
-    // have the same `order` as the clone, so the clone is not added at the end.
+    // The next instruction may have the same `order` as the clone. The clone must then come first in the list, so that
+    // it is shown directly after the original.
     if (clone) this.setInstructions(this.insList.flatMap((one) => (one.id === id ? [clone, one] : one)))
   }
 
@@ -211,7 +211,8 @@ export class InstructionController extends Controller {
         this.createInstruction(`add ${at} ${draft.title}`, { ...draft, order: firstOrder + at }),
       ),
     )
-    // After a failed request, the list may have been loaded again, and already contain the other new instructions.
+    // If one request failed, the list may have been loaded again, with the instructions that the other requests
+    // created.
     const isNotListed = (instruction: Instruction) => !this.insList.some(({ id }) => isSameId(id, instruction.id))
     this.setInstructions([...this.insList, ...created.filter((one) => one !== undefined).filter(isNotListed)])
     return created

@@ -92,7 +92,6 @@ export class InvoiceController extends Controller implements FieldHost {
     return [...names].map(([value, label]) => ({ value, label }))
   }
 
-  /** Loads the stored invoice and keeps unsaved input. */
   async load(): Promise<void> {
     this.reason = undefined
     const request = InvoiceService.getInvoiceObject({ uuid: this.values.uuid })
@@ -142,8 +141,8 @@ export class InvoiceController extends Controller implements FieldHost {
     )?.data
     if (!stored) return false
     this.editor.setRecordAndKeepEdits({ ...invoice, uuid: stored.uuid })
-    // The call above kept the saved edits, because they differed from the old record. Now they equal the record, so a
-    // second call removes them.
+    // `setRecordAndKeepEdits` removes edits that equal the previous record. Since the first call, that is the saved
+    // invoice, so a second call removes the saved edits.
     this.editor.setRecordAndKeepEdits(this.editor.record)
     this.props.onSaved?.()
     return true

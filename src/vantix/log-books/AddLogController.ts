@@ -125,7 +125,8 @@ export class AddLogController extends Controller implements FieldHost {
       isAccepted: (reply) => Boolean(reply && isIotSuccess(reply)),
       successText: false,
       isRepeatable: true,
-      // Without `reply`, nothing was sent, because `unit_no` is unknown or the address isn't one of our services.
+      // Without `reply`, nothing was sent, because `unit_no` is unknown or the form contains an address outside our
+      // services.
       failureText: (reply) => (reply ? (reply.metadata?.msg as string) : LANG.UNEXPECTED_FAILURE),
     })
     if (response) this.onSubmit({ response, form, data })

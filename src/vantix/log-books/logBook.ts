@@ -16,7 +16,7 @@ export interface MeterServiceOptions {
   api?: Partial<Record<'get' | 'get_last' | 'save' | 'update' | 'delete' | 'change' | 'export', string>>
 }
 
-/** The settings of a meter, such as `reading_type`. `unit_no` is the flat to which the readings belong. */
+/** The settings of a meter by name, such as `reading_type`, or `unit_no` for the flat to which the readings belong. */
 export type MeterSettings = Record<string, string | number | null | undefined>
 
 /** The configuration of the meter of one record, such as an asset. It has no `id` until it is saved. */

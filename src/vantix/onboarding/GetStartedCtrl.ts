@@ -84,8 +84,8 @@ export class GetStartedCtrl extends Controller {
   }
 
   /**
-   * Reloads the page to open the site. The loaded list of sites still says that the site isn't set up, so the router
-   * would return to this screen.
+   * Opens the site by reloading the page. Without a reload, the router would return to this screen, because the loaded
+   * list of sites still says that the site isn't set up.
    */
   private openSiteAfterDelay({ id }: LinkedSite): void {
     this.loading_message = LANG.REDIRECTING

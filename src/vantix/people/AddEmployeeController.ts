@@ -34,7 +34,7 @@ export class AddEmployeeController extends Controller {
     for (const name of ['roles', 'types', 'statuses'] as const) void this.loadLookUp(name)
   }
 
-  /** Loads the employees again. After a lost reply, `duplicateWarning` then shows whether the employee was stored. */
+  /** Loads the employees again. If a save got no reply but was successful, `duplicateWarning` then shows a warning. */
   override reloadShownData(): void {
     void loadEmployees()
   }

@@ -24,8 +24,8 @@ export const READING_COLUMNS: Column<Reading>[] = [
 ]
 
 /**
- * Returns the initial values of a new reading. "Start Unit" is the end value of the latest reading that has one,
- * because some readings contain only hours. Expects the newest reading first.
+ * Returns the initial values of a new reading. Some readings have only hours and no "End Unit", so "Start Unit" comes
+ * from the latest reading that has one. Expects the newest reading first.
  */
 export const createInitialValues = (previousReadings: readonly Reading[]): Values => ({
   'Start Time': formatToMinute(new Date()),

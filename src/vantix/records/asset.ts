@@ -46,7 +46,10 @@ export function getAssetLabel({ Name, seq, 'Sequence No': number = seq }: AssetD
   return number ? `${Name} [${number}]` : Name
 }
 
-/** Calculated from run-time readings. `consumed` is in litres, `produced` in units and `duration` in hours. */
+/**
+ * Calculated from the periods in which a machine was running: `consumed` fuel in litres, `produced` meter units and
+ * `duration` in hours.
+ */
 export type Efficiency = Partial<Record<'efficiency' | 'consumed' | 'produced' | 'duration', number | string | null>>
 
 export interface LifeCycle {

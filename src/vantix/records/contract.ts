@@ -5,7 +5,7 @@ import type { Category, PPMNode } from './node'
 export interface Contract extends PPMNode {
   Status: string
   Type?: string
-  /** The names of the vendor and the asset. */
+  /** The vendor's name. `Asset` is the asset's name. */
   Vendor?: string
   Asset?: string
   From?: string

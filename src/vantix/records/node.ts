@@ -73,7 +73,7 @@ export interface Paging {
   per_page: number
 }
 
-/** `from` and `to` are days in the format "YYYY-MM-DD". Only a few requests need a time as well. */
+/** `from` and `to` are days in the format "YYYY-MM-DD". In a few requests, they also contain a time. */
 export interface Period {
   from: string
   to: string

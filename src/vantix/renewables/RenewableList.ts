@@ -50,7 +50,6 @@ export abstract class RenewableList<Row extends object, T extends Renewable> ext
     this.onEnd(watch(() => this.text, scheduleSearch))
   }
 
-  /** The text that is sent to the service. */
   protected get searchText(): string {
     return this.text.trim()
   }
@@ -89,7 +88,7 @@ export abstract class RenewableList<Row extends object, T extends Renewable> ext
       outcome.reply && Object.fromEntries(rows.map(({ Status, count }) => [Status, Number(count) || 0]))
   }
 
-  /** Closes the viewer of the renewed record, unless another record has been opened meanwhile. */
+  /** A renewal creates a new record. So the viewer of the old record is closed. */
   async onRenewed({ uuid }: T): Promise<void> {
     if (this.openUuid === uuid) this.closeIfUnchanged()
     await Promise.all([this.pages.reload(), this.loadCounts()])

@@ -82,7 +82,7 @@ export abstract class RenewableViewer<T extends Renewable, RecordWithLinks exten
     return site.allForms[this.formType]?.fields ?? []
   }
 
-  /** For all other fields, the right to create is enough. */
+  /** Files and pickers need the right to update. For other fields, the right to create is enough. */
   isLocked(field: PPMField): boolean {
     return !this.permissions.update && (isFileField(field) || field.type.startsWith('select'))
   }
@@ -108,7 +108,8 @@ export abstract class RenewableViewer<T extends Renewable, RecordWithLinks exten
    */
   setStatus(Status: string): Promise<boolean> {
     return this.editor.saveThenShowEdits({ Status } as Edits<T>, async (change) => {
-      // `editor.record` now contains the person's own earlier changes, so these are not a conflict.
+      // `editor.record` already contains the person's own earlier changes, so a different status comes from somebody
+      // else.
       await requireUnchanged(this.editor.record, this.loadRecordWithLinks().then(this.config.getRecord), 'Status')
       return this.sendUpdate(change)
     })

@@ -1,4 +1,4 @@
-// The options of each type of component, and the checks that a component is completely configured.
+// The options of each type of report component, and the checks that a component is completely configured.
 import { Activity, ClipboardList, FileText, MessageSquare, Package, Users, Zap, type IconNode } from 'lucide'
 import { parseJsonList } from '@/common/format/parseJson'
 import { LANG } from '@/common/language/texts'

@@ -39,8 +39,8 @@ export class AddScheduleController extends Controller {
   }
 
   /**
-   * The dialog itself doesn't notice changes by the buttons of the cron picker. A new schedule that nobody has edited
-   * counts as unsaved only if no schedule is stored.
+   * Includes changes by the buttons of the cron picker, which the dialog itself doesn't notice. A new schedule that
+   * nobody has edited only counts if no schedule is stored.
    */
   private get hasUnsavedForms(): boolean {
     const isNoneStored = this.forms.length > 0 && this.forms.every(({ stored }) => !stored)

@@ -6,7 +6,7 @@ import type { Schedule } from '../records/pm'
 export type ScheduleDraft = Partial<Schedule> & Pick<Schedule, 'cron'>
 
 export interface ScheduleHost {
-  /** A maintenance plan or a compliance item. If it is missing, the chosen schedules are not sent. */
+  /** A maintenance plan or a compliance item. Without it, the dialog saves nothing and only updates `schedules`. */
   pm?: WithUuid
   type?: 'COMPLIANCE'
   /** The dialog replaces this list whenever the service has accepted a change. */

@@ -33,7 +33,7 @@ export class PPMTaskCtrl extends Controller {
     const getOpenSubview = () => SCHEDULE_SUBVIEWS.includes(this.view) && this.view
     this.onEnd(closeViewOnBack(getOpenSubview, () => this.onClickOption(PPM.LIST)))
     this.lookups.loadLists('assets', 'taskChecklist', 'allStaff', 'staffType')
-    // Another screen can store in `taskType` which tasks are listed first.
+    // Another screen can store in `taskType` which tasks are shown when this screen opens.
     const taskType = localStorage.getItem('taskType') ?? 'pending'
     localStorage.removeItem('taskType')
 
@@ -48,7 +48,7 @@ export class PPMTaskCtrl extends Controller {
   }
 
   onClickOption(view: View, schedule?: Schedule): void {
-    // Removes the status filter of the pending view, because the schedule list has no control that would show it.
+    // Removes the status filter that `PPM.PENDING` has set, because the schedule list doesn't show this filter.
     if (view === PPM.LIST && this.schedules.filter.status) this.schedules.setFilterAndSearch({ name: '' })
     this.view = view
     this.chosenSchedule = schedule

@@ -2,7 +2,6 @@ import { hasNoError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { SendOptions } from '@/common/screen/Controller'
 
-/** The options for `sendWrite` on the task screens. Every reply without an error counts as accepted. */
 export const createSendOptions = (successText?: string): SendOptions<unknown> => ({
   isAccepted: hasNoError,
   successText,

@@ -23,7 +23,7 @@ export interface Schedule {
   status?: string
   /** JSON text of `ScheduleData`. */
   data?: unknown
-  /** JSON text of four lists: email addresses and phone numbers, for notifications and for escalations. */
+  /** JSON text of four lists: email addresses and phone numbers for notifications, and the same for escalations. */
   notifications?: string | null
   created_at?: string
   completed_at?: string
@@ -38,8 +38,8 @@ export interface ScheduleData {
 type InheritedField = 'name' | 'type' | 'category' | 'description' | 'Priority' | 'frequency' | 'assign_to' | 'form_id'
 
 /**
- * The task of a schedule on one date. A projected task has no `task_id`, because it is only stored when it is first
- * updated.
+ * The task of a schedule on one date. Until its first update, a task is only calculated from the schedule and has no
+ * `task_id`.
  */
 export interface Occurrence extends Pick<Schedule, InheritedField> {
   task_id?: number

@@ -31,7 +31,7 @@ export class AddVendorController extends Controller {
     return this.existingVendors.picked
   }
 
-  /** Proposes a name for the copy. An entered name is kept, but gets a number if a listed vendor has it. */
+  /** Proposes a name for the copy, or keeps an entered name. Adds a number if a listed vendor has the same name. */
   pickSourceAndProposeName(source: Vendor): void {
     this.existingVendors.picked = source
     const usedNames = this.existingVendors.allRows.map(({ Name }) => Name)

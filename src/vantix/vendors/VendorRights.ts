@@ -3,7 +3,7 @@ import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
 import { SiteService } from '../api/SiteService'
 
-/** If a site uses the vendors of another site, its users can link them, but not add, change or delete them. */
+/** If a site uses another site's vendors, its users can link them to assets, but not add, change or delete them. */
 export class VendorRights extends Controller {
   readonly userRights = getRights(getSignedInUser().permissions, 'PPM_VDR')
   areVendorsShared = false

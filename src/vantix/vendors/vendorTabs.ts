@@ -13,8 +13,7 @@ const renderVendorInfo = ({ vendor, rights, hasUnsavedEdits, updateVendor }: Ven
   h(RecordInfo, {
     formData: vendor,
     type: FORM_TYPE.VENDOR,
-    // `RecordInfo` enables inputs for a person who may create or update records. A stored vendor needs the right to
-    // update.
+    // Without the right to update, `create` must be false too, because either right enables the inputs of `RecordInfo`.
     permissions: { ...rights, create: rights.create && rights.update },
     showSaveButton: hasUnsavedEdits,
     onUpdateObject: updateVendor,

@@ -33,7 +33,6 @@ export class CommentsController extends Controller {
    * comment isn't added to the new one.
    */
   draftNumber = 0
-  /** The comments that are being edited, by id. */
   edits: Record<number, CommentDraft> = {}
   readonly pages = this.addController(
     new Pages<PPMComment, CommentQuery>(

@@ -48,9 +48,9 @@ export class RecordEditor<T extends WithUuid> extends Controller {
     /** Called after each accepted change, when `record` already contains it. */
     private readonly onSaved?: (change: Change<T>, reply: ApiReply) => void,
     /**
-     * Loads the latest record, with `findCurrentVersion`. Needed before a write that sends more than the person's own
-     * change, such as a list or the whole record. For other changes, it can return undefined. `change` is missing when
-     * the screen is reloaded.
+     * Loads the latest record with `findCurrentVersion`. Called before each `change` is sent, and without `change` when
+     * the screen is reloaded. Must return a record if `change` contains more than the person's own change, such as a
+     * list or the whole record. Otherwise, it can return undefined.
      */
     private readonly loadLatest?: (record: T, change?: Change<T>) => Promise<T> | undefined,
     /** Called if no usable response arrived, to send `unansweredEdits` later. Default: shows an error. */
@@ -62,7 +62,6 @@ export class RecordEditor<T extends WithUuid> extends Controller {
     this.previousViewerSave = pendingSaves.get(record.uuid)?.then(reloadScreenData)
   }
 
-  /** The record with the unsaved edits, as the viewer shows it. */
   get values(): T {
     return applyEdits(this.record, this.draft)
   }
@@ -156,7 +155,8 @@ export class RecordEditor<T extends WithUuid> extends Controller {
       return sendSave()
     }).finally(() => pendingSaves.get(uuid) === save && pendingSaves.delete(uuid))
     pendingSaves.set(uuid, save)
-    // Makes a waiting save count as pending. Unsaved edits without a pending save are shown as refused.
+    // Registers the save as pending, even while it waits for earlier ones. Otherwise, its edits would be shown as
+    // refused.
     void this.getResultIfLatest('saves', save)
     return save
   }

@@ -37,7 +37,6 @@ export abstract class RecordList<Row, T extends WithUuid> extends Controller {
     this.onEnd(closeViewOnBack(() => this.openRecord?.uuid, this.close, { isInactive: () => this.isInactive }))
   }
 
-  /** If the viewer shows another record with unsaved changes, the person is asked before it is replaced. */
   async open(record: T): Promise<void> {
     const visibleViews = getVisibleViews()
     if (record.uuid !== this.openUuid && hasUnsavedChanges(visibleViews) && !(await confirmLeaving(visibleViews)))

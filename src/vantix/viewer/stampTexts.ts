@@ -7,7 +7,6 @@ export const LONG_TIME = 'MMMM DD, YYYY, hh:mm A'
 
 export const formatLongServerTime = (stamp: DateValue) => formatDate(parseServerTime(stamp), LONG_TIME)
 
-/** Returns the time with its author ("… by Ravi Kumar"), or only the time if no user is given. */
 export function formatTimeAndAuthor(time: DateValue, userId?: number | string): string {
   const [when, name] = [formatDate(time, LONG_TIME), resolveEmployee(userId)]
   return when && name ? insertValues(LANG.WHEN_BY_WHOM, { when, name }) : when

@@ -29,7 +29,8 @@ export function loadWorkOrder({ uuid }: Pick<WorkOrder, 'uuid'>): Promise<WorkOr
 }
 
 function loadLatestRecordIfNeeded(record: WorkOrder, change?: Change<WorkOrder>): Promise<WorkOrder> | undefined {
-  // `RecordEditor` also calls this without a change, to reload the record. The viewer does this itself.
+  // `RecordEditor` calls this without a change to reload the record. That isn't needed, because the work order's viewer
+  // reloads the record.
   if (!change) return undefined
   const needsLatest = isListChange(record, change) || SHARED_JSON_KEYS.some((key) => key in change)
   return needsLatest ? loadWorkOrder(record) : undefined
@@ -41,7 +42,7 @@ const sendUpdate = ({ uuid, ...change }: Change<WorkOrder>, options?: RequestOpt
     { ...ANSWER_OPTIONS, ...options },
   )
 
-/** The unsaved edits of a work order. All viewers of the same work order share them. */
+/** The unsaved edits of a work order. If it is open in several views, they share the edits. */
 export const getWorkOrderEdits = (wo: WorkOrder) =>
   getOrCreateUnsentEntryStore(`order ${wo.uuid}`, () => new WorkOrderEdits(wo))
 

@@ -47,7 +47,10 @@ const RESTRICTION_RECHECK_MS = 20_000
 export class WorkOrderViewController extends Controller implements ViewerContext {
   private readonly user = getSignedInUser()
   readonly rights = { ...getRights(this.user.permissions, 'PPM_WRK'), viewDetails: this.user.role !== 'groundstaff' }
-  /** Nothing can be edited before this is true, because the row from the list may be outdated. */
+  /**
+   * Until the current work order is loaded, the viewer shows the one from the list. It may be outdated, so it can't be
+   * edited.
+   */
   isLoaded = false
   pm?: PM | null
   /** Undefined until they are loaded. An empty list would mean that no instructions are left to do. */

@@ -25,10 +25,10 @@ const getRestrictionStart = (wo: WorkOrder) =>
 /** Whether the main list shows the work order as restricted. */
 export const isRestrictedAndDelayed = (wo: WorkOrder) => hasTimeLimit(wo) && Boolean(wo.flag_delay)
 
-/** Whether the lists of an asset, a location or a team show the work order as restricted. */
+/** Whether the work order is shown as restricted among the work orders of an asset, a location or a team. */
 export const isPastTimeLimit = (wo: WorkOrder, now = Date.now()) => hasTimeLimit(wo) && getRestrictionStart(wo) < now
 
-/** The restriction that applies on the work order's own screen. */
+/** For the work order's own screen: whether the work order is restricted, and when the restriction starts. */
 export function getTimeRestriction(wo: WorkOrder, now: number): { enable: boolean; startTime: number } | undefined {
   if (!hasTimeLimit(wo) && !wo.flag_delay) return undefined
   return { enable: Boolean(wo.flag_delay) || isPastTimeLimit(wo, now), startTime: getRestrictionStart(wo) }

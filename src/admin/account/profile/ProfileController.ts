@@ -32,7 +32,6 @@ const FOREIGN_PHONE = /^\+(?!91)\d+$/
 const requestOwnRecord = () => DataService.getRequest<OwnUserRecord>('userDetail')
 const getRecordIfValid = (reply: OwnUserRecord) => (reply.id ? reply : undefined)
 
-/** The signed-in user's own record, password and notification sounds. */
 export class ProfileController extends AdminScreen {
   readonly ownRecord = this.addController(new LoadedRecord(requestOwnRecord, getRecordIfValid))
   readonly sounds = this.addController(new SoundsController())

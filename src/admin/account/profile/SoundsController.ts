@@ -7,7 +7,6 @@ import { isFlagSet, type Flag } from '@/common/society/records'
 
 type Settings = Record<string, { switch?: Flag; type?: string } | null>
 
-/** Which kinds of notification make a sound. */
 export class SoundsController extends Controller {
   /** Undefined until the settings are loaded. If a later load fails, the previous settings stay. */
   notificationSoundSetting?: { type: string; isOn: boolean }[]

@@ -18,9 +18,7 @@ export interface UnitStatementRow {
   unit: string
   /** Missing in the row with a unit's totals. */
   cycle?: string
-  /**
-   * In the row with a unit's totals, both balances are missing. If no cycle of the unit has a bill, they are 0 there.
-   */
+  /** In the row with a unit's totals, both balances are 0 if the unit has no bills. Otherwise, they are missing. */
   opening?: Amount
   closing?: Amount
   otChargeTotal: number
@@ -65,7 +63,7 @@ const createBalanceColumn = (key: 'opening' | 'closing', label: string): Column<
   return { ...column, text: (row) => (row.cycle || row[key] != null ? column.text!(row) : '-') }
 }
 
-/** The rows stay in the order of the statement. A charge that no row contains is hidden at first. */
+/** The person can't sort the rows, so that a unit's totals stay below its cycles. */
 export const createUnitStatementColumns = (
   charges: readonly { id: number; name: string }[],
   rows: readonly UnitStatementRow[],

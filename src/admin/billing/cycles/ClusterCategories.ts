@@ -8,7 +8,6 @@ import { mergeChanges } from '@/common/screen/mergeChanges'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createClusterCategoryLookUp, flatCategories, type FlatCategory } from '@/admin/services/flatCategories'
 
-/** Defines which unit categories a cluster has. */
 export class ClusterCategories extends Controller {
   /** The chosen cluster's id. */
   block?: string

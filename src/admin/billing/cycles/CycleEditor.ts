@@ -86,7 +86,6 @@ export class CycleEditor extends Controller {
     this.billingCycle = form
   }
 
-  /** Applies a change in the form, and updates the fields that depend on the changed field. */
   updateForm(changedForm: CycleForm): void {
     const previousForm = this.billingCycle
     const form = changedForm.id ? changedForm : updateMonthDates(changedForm, previousForm)

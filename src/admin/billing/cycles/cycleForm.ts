@@ -12,8 +12,8 @@ import { CYCLE_DATE_FIELDS, CYCLE_JSON_FIELDS, type Cycle } from '@/admin/books/
 import { findPlan } from '@/admin/books/usablePlans'
 
 /**
- * The periods for payments and meter readings. Each line has the period's key in `service_cycle`, the form's fields for
- * the first and the last day, and the error if the last day is missing.
+ * The periods for payments and meter readings. Each line has the period's key in `Cycle.service_cycle`, the form's
+ * fields for the first and the last day, and the error if the last day is missing.
  */
 const SERVICE_PERIODS = [
   ['PAYMENT', 'pmt_start_date', 'pmt_end_date', LANG.PAYMENT_START_AND_END_BOTH_DATES_ARE_MANDATORY],
@@ -22,7 +22,7 @@ const SERVICE_PERIODS = [
 
 type ServicePeriodDates = Partial<Record<(typeof SERVICE_PERIODS)[number][1 | 2], string>>
 
-/** A cycle without the form's separate payment and meter dates. A new cycle has no id yet. */
+/** A new cycle has no id yet. */
 export type CycleWithOptionalId = Omit<Cycle, 'id'> & { id?: number }
 
 /** `cycle` has the format of a month input, "YYYY-MM". */
@@ -81,8 +81,8 @@ export function createCycleForm(plan?: PlanChoice): CycleForm {
 }
 
 /**
- * Returns the period after this cycle. The dates move by the length of the period, in whole months, but the payment
- * period begins on the day after the previous payment period ends.
+ * Returns the form for the next cycle. Each date moves by the length of this cycle, in whole months. Only
+ * `pmt_start_date` becomes the day after the previous `pmt_end_date`.
  */
 export function createNextCycleForm(cycle: Cycle): CycleForm {
   const months = Math.round(findDaysBetweenDates(cycle) / 30)

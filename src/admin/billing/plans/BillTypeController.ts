@@ -58,7 +58,7 @@ export class BillTypeController extends AdminScreen {
   }
 
   /**
-   * Reloads the plans, and the list of charges, because saving a plan removes charges that are missing in this list.
+   * Reloads the plans and the list of charges. When a plan is saved, the plan loses the charges that this list lacks.
    */
   async getBillType(): Promise<void> {
     await this.getResultIfLatest(

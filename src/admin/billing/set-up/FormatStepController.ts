@@ -13,7 +13,10 @@ export class FormatStepController extends Controller {
   readonly sampleMarkup = this.addController(
     new LoadedRecord(() => loadSample(this.selectFormateItem), findMarkupInReply),
   )
-  /** The created templates' ids by sample. If assigning a template fails, the next attempt uses the same template. */
+  /**
+   * The id of the template that was created from each sample. If assigning a template fails, the next attempt uses the
+   * same template.
+   */
   private readonly templateIds = new Map<string, number>()
 
   constructor(private readonly wizard: BillingDemoController) {

@@ -142,7 +142,9 @@ export class FormBuilderController extends Controller {
       })
   }
 
-  /** Finds the field in the latest form. Its id changes when the society gets its own copy of the shared form. */
+  /**
+   * Finds the field in the latest form. The field gets a new id when the society gets its own copy of the shared form.
+   */
   private getLatestField(field: CustomField): CustomField {
     if (!field.id) return field
     return findSameRecord(this.fields, field, ({ col_name, id }) => col_name ?? id) ?? throwRecordGone()

@@ -16,7 +16,7 @@ export interface Purpose {
   value: string
 }
 
-/** The purposes of a visit from which visitors choose in a registration form. */
+/** The purposes of a visit that a registration form offers to visitors. */
 export class PurposesController extends Controller {
   readonly list = this.addController(new LoadedRecord(this.loadPurposes, getRowsIfList<Purpose>))
 

@@ -35,7 +35,7 @@ export class ActivateUsersController extends UnitScreen {
   readonly activationSelection = { owner: '1', tenant: '0' }
   readonly users = this.addController(new LoadedList<ActivationRow>(this.getNonLoginUsers, this.matchesFilters))
 
-  /** People with the right `UACT` may also send passwords, even if they may not update units. */
+  /** On this screen, `update` allows the person to send passwords. The right `UACT` is enough for this. */
   override get rights(): Rights {
     return { ...super.rights, update: super.rights.update || this.hasPermission('UACT', 'U') }
   }

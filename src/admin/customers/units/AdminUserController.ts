@@ -78,7 +78,6 @@ export class AdminUserController extends UnitScreen {
     if (isViewStillOpen()) await this.unitView(unit)
   }
 
-  /** Opens the screen for payments or meter readings, with an empty form for this unit. */
   openNewRecordForm({ flat_no }: Unit, screenName: 'payment' | 'reading'): Promise<void> {
     valuesForNextScreen.store('objCtrl', { flat_no })
     return this.shell.navigation.changeModWithView(screenName, 'create')

@@ -82,7 +82,7 @@ export class AdminDashboardController extends AdminScreen {
     return this.shell.navigation.changeMod(route)
   }
 
-  /** Loads the complaint by its id, because a dashboard's markup could pass an invented complaint. */
+  /** Uses only the complaint's id, because the HTML of a dashboard component could pass invented data. */
   async openComplaintMod({ id }: Pick<Complaint, 'id'>): Promise<void> {
     const reply = await this.getAcceptedReply('complaint', DataService.getRequest(encodedPath`complaintById/${id}`))
     if (!reply) return
@@ -92,7 +92,7 @@ export class AdminDashboardController extends AdminScreen {
     await this.changeUrl('complaint')
   }
 
-  /** Stores the status whose complaints the complaint console lists when it opens. */
+  /** When the complaint console opens next, it lists only the complaints with this status. */
   setRSWithComplaintStatus(status: string): void {
     valuesForNextScreen.store('complaintStatus', status)
   }

@@ -1,4 +1,4 @@
-// The records behind a number on the master dashboard. `DetailRow` lacks the fields that are only displayed.
+// The records that the master dashboard lists. `DetailRow` declares only the fields that the code uses by name.
 import { toDate, type DateValue } from '@/common/format/dates'
 import { parseJsonFields } from '@/common/society/jsonFields'
 

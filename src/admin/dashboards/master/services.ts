@@ -1,5 +1,5 @@
-// A service is a number that a company compares across its societies, such as open complaints or unpaid dues. The main
-// API calculates each number, and the band (a range with a colour) to which it belongs.
+// Here, "service" means a number that a company compares across its societies, such as open complaints or unpaid dues.
+// The main API calculates each number, and the band (a range with a colour) to which it belongs.
 import { formatMoney } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 
@@ -32,7 +32,9 @@ export interface Band {
   c: string
 }
 
-/** A service's number in one society, such as 5 open complaints, with its band (a range with a colour). */
+/**
+ * The count or amount of a service in one society, such as 5 open complaints, with its band (a range with a colour).
+ */
 export interface SocietyFigure extends Band {
   society_id: number
   society_name: string

@@ -6,8 +6,8 @@ import { isSuccess, parseListReply } from '@/common/http/reply'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
 /**
- * The `MOD` objects for which the reminder's data was already loaded. `MOD` is a new object whenever the person's
- * rights are loaded, so the reminder appears again only after that.
+ * The `MOD` objects (the person's rights) for which the reminder's data was already loaded. When the rights are loaded
+ * again, `MOD` is a new object, so the reminder can appear again.
  */
 const rightsWithReminder = new WeakSet<object>()
 

@@ -54,7 +54,7 @@ export class ResidentDashboardController extends AdminScreen {
   readonly outstanding = this.addController(new Outstanding())
   readonly statement = this.addController(createStatementPages(20))
   readonly unitPlans = this.addController(new UnitPlans())
-  /** The rows of the open section, if it is one of `SECTIONS`. */
+  /** The rows of the open section. Sections that are not in `SECTIONS`, such as complaints, have their own fields. */
   readonly list = this.addController(new LoadedList<object, SectionKey>((key) => SECTIONS[key].request(this.unit!)))
   readonly complaints = this.addController(
     new LoadedList<Complaint, UnitKey>(
@@ -132,7 +132,6 @@ export class ResidentDashboardController extends AdminScreen {
     this.complaints.table.goTo(1)
   }
 
-  /** Keeps the chosen plan if this unit has it too. Otherwise, the unit's first plan is shown. */
   private async openLedger({ flat_no }: UnitKey): Promise<void> {
     this.statement.clear()
     if (!(await this.unitPlans.load(flat_no))) return

@@ -27,7 +27,7 @@ export interface BillContext {
   loadComplaints?: (ids: unknown) => Promise<unknown>
 }
 
-/** The bill formats of this society read the slabs of a charge as a list of rows. */
+/** The bill formats of this society need a charge's slabs (rates by consumption) as a list of rows. */
 const SOCIETY_ID_WITH_SLAB_ROWS = 59
 
 const PAGE_SIZE = 5000

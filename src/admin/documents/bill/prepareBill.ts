@@ -3,7 +3,7 @@ import { parseJsonObject, parseJsonList } from '@/common/format/parseJson'
 import { parseAmount, sumAmounts } from '@/common/format/money'
 import { globalCons } from '@/common/society/globalCons'
 
-/** A bill with the additional fields that bill formats read. */
+/** A bill with additional fields for bill formats (the HTML with which bills are printed). */
 export interface PreparedBill extends Bill {
   /** The name of the customer. */
   name?: string
@@ -30,7 +30,9 @@ function getCustomerNameFields({ user_id, name, bill_data }: Omit<PreparedBill, 
     : {}
 }
 
-/** Copies a bill or a preview, and adds fields for bill formats. The JSON fields can be texts or already parsed. */
+/**
+ * Copies a bill or a preview, and adds the fields of `PreparedBill`. The JSON fields can be texts or already parsed.
+ */
 export function prepareBillForFormat(storedBill: object): PreparedBill {
   const { bill: storedBreakdown, ...record } = parseBill(storedBill)
   const breakdown = parseJsonObject<Breakdown>(storedBreakdown)

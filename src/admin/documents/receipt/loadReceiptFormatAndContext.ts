@@ -18,8 +18,8 @@ export interface ReceiptFormatAndContext {
 }
 
 /**
- * Finds the owner on the day of the payment. If the unit was sold after that day, `owner` is a later owner. Then the
- * name comes from the record of the sale, which names the seller, and the later owner's phone number is left out.
+ * Returns the owner on the day of the payment. If the unit was sold after that day, this is the seller, whose name is
+ * in the record of the sale. The phone number is then left out, because it belongs to a later owner.
  */
 function findPayer(
   { transaction_date_time }: Payment,

@@ -26,7 +26,6 @@ const PAGED_KINDS = ['Status', 'Flat', 'Staff', 'All']
 export class AdminComplaintController extends SearchableComplaintsController {
   private transferController?: TransferController
   allStaffForSearch: Choice[] = []
-  /** If set, only the loaded complaints with this status are shown. */
   statusFilter?: string
 
   get canTransfer(): boolean {

@@ -19,7 +19,7 @@ interface LookUpsReply {
   allStaff?: StaffMember[]
 }
 
-/** Data that the help desk shares: complaint types (natures), areas, staff types and the numbers of complaints. */
+/** Data that several help-desk screens use: complaint types, areas, staff types and the numbers of complaints. */
 export class ComplaintLookUpsController extends AdminScreen {
   allComplaintType: Nature[] = []
   /** False while the complaint types are loading. True once the service has replied that the society has none. */

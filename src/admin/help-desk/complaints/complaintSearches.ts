@@ -1,4 +1,4 @@
-// The ways to search for complaints, and the requests for them.
+// The kinds of search for complaints, and the request for each kind.
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { parseAmount } from '@/common/format/money'
 import { getStatusLabel } from '@/common/complaints/statuses'
@@ -16,7 +16,7 @@ import {
   type SearchKind,
 } from '@/common/ui/search/searchKinds'
 
-/** Limits a search to complaints whose charges are paid or unpaid. An empty text means all complaints. */
+/** Whether the charges of a complaint are paid. An empty text stands for all complaints. */
 export type PaymentFilter = '' | 'paid' | 'unpaid'
 
 export interface ComplaintSearch extends Search {

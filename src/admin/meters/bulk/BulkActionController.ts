@@ -25,7 +25,7 @@ export interface BulkFlags {
 
 const LOCK_SECONDS = 120
 
-/** Without a unit, both fields contain the tower or cluster. The service reads `flat_no` before `flat_no_like`. */
+/** If no unit was chosen, the service expects the tower or cluster in both `flat_no` and `flat_no_like`. */
 const createBulkActionBody = (bill_type: number, units: UnitChoice, flags: BulkFlags) => ({
   strategy: 'outstanding',
   bill_type,

@@ -52,8 +52,9 @@ export class ReadingEntryController extends Controller {
   }
 
   /**
-   * A register that is still at 0 needs no reading, because some meters don't count power from the generator (DG).
-   * After a meter change, both readings are required, because every register of the new meter may still be at 0.
+   * A register that is still at 0 needs no reading, because the meter may not count this kind of power (grid or
+   * generator). After a meter change, both readings are required, because a new meter's register can be at 0 although
+   * it is used.
    */
   isReadingRequired(register: 'grid' | 'dg'): boolean {
     const previousReading = this.previousReading.value

@@ -61,7 +61,6 @@ export function getSearchKinds(): HeaderKind[] {
   ]
 }
 
-/** At first, the screen shows this month's readings of the first tower. */
 export function getInitialSearch(): ReadingSearch | undefined {
   const [tower] = getUnitLevelChoices('tower')
   return tower && { kind: 'Period', Text: String(tower.value), From: `${getCurrYM()}-01`, To: today() }

@@ -74,7 +74,7 @@ export class MeterFormController extends Controller {
       this.meterNumberCheck,
     ])
     if (!isComplete) return
-    // The list of sites is needed only for a new site, because only a new site changes the meter's phases.
+    // The phases of a meter depend on its site. So the list of sites is needed only if the meter gets a new site.
     const isNewSite = !id || !isSameId(site_code, oldMeter?.site_code)
     const needsSites = isNewSite && Boolean(site_code)
     const createMeterRequestBody = async () => {

@@ -1,4 +1,4 @@
-// The sites where meters are installed. The site determines the vendor of a meter, and so the meter's phases.
+// The sites where meters are installed. The site's vendor determines if a meter has one or three electrical phases.
 import { parseJsonObject } from '@/common/format/parseJson'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'

@@ -20,8 +20,8 @@ interface LiveStatus {
 const POLL_INTERVAL_MS = 20_000
 const MAX_POLLS_PER_ACTION = 10
 /**
- * When all actions together have received this many "in progress" replies, the app stops polling the action that
- * received the last of them. Polling continues for the other actions.
+ * The app counts the "in progress" replies for all actions together. It stops polling the action that receives the
+ * reply with this number, but continues to poll the others.
  */
 const MAX_UNFINISHED_REPLIES = 20
 
@@ -34,7 +34,7 @@ const STATUS_CHECK_PATHS: Record<string, ((id: number) => string) | undefined> =
 
 /** The log of actions that were requested from meter vendors. The app can poll the status of chosen actions. */
 export class ActionsController extends Controller {
-  /** The followed actions by id. `polls` counts the requests for their status. */
+  /** The actions whose status the app polls, by id. `polls` counts the requests. */
   readonly timeoutvar = new Map<number, { action: MeterAction; polls: number }>()
   readonly consoleOutput: { action: MeterAction; text: string }[] = []
   private actionLiveStatusCount = 0

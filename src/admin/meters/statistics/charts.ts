@@ -51,7 +51,6 @@ export const consumptionChart = (rows: unknown) =>
     [LANG.DG]: (row) => parseAmount(row.dg),
   })
 
-/** The chart shows the consumption in thousands of units. */
 export const createSocietyConsumptionChart = (rows: unknown) =>
   createColumnChart<MonthReading>(rows, (row) => getMonthName(row.readingMonth), {
     [LANG.GRID_UNITS_USED]: (row) => roundAmount(parseAmount(row.gridUnit) / 1000),

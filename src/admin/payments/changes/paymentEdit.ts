@@ -102,8 +102,8 @@ function getFieldsForPaymentMode(mode: string, isParked?: boolean): object {
 }
 
 /**
- * Bills can be chosen if the payment was stored with a list of bills. This includes debit and credit notes without a
- * bill, because their list contains a record with only the customer.
+ * Bills can be chosen if the payment was stored with bills. This includes debit and credit notes without a bill,
+ * because they are stored with a placeholder for a bill.
  */
 export const canSettleBills = ({ data }: Payment) => Object.keys(data?.bill ?? []).length > 0
 

@@ -189,8 +189,8 @@ export class CommonPaymentController extends Controller {
     if (hasChanged('mode')) {
       if (isChequeOrDD(previousEntry.mode)) this.lastCheque = previousEntry
       else if (isChequeOrDD(changedEntry.mode)) {
-        // If the person types "DD" in the list of modes, the first "D" selects "DEBIT CREDIT CARD". This clears the
-        // date of a new entry, so the date is set again.
+        // To select "DD", people press D twice. The first D selects "DEBIT CREDIT CARD", which empties the date of a
+        // new entry. So the date is set again.
         const { o_date } = this.conserve ? {} : this.hooks.createInitialEntry()
         this.paymentObj = fillMissingChequeDetails(this.paymentObj, { o_date, ...this.lastCheque })
       }

@@ -436,7 +436,7 @@ describe('a note', () => {
       await waitUntilSettled()
       expect(getTopmostDialogProps()?.lines).toEqual([
         'Water',
-        `Do you want to debit 1 unit(s)? The total amount is ${formatMoney(sumAmounts([tamt, ttax]))}.`,
+        `Do you want to create a debit for 1 unit(s)? The total amount is ${formatMoney(sumAmounts([tamt, ttax]))}.`,
       ])
       await answerDialog(answer)
     }

@@ -5,7 +5,6 @@ import type { Draft } from './paymentBody'
 import { createPaymentChecks } from './paymentChecks'
 import { getFieldsEmptiedByMode, createInitialEntry, PAYMENT_MODES, type PaymentEntry, type Unit } from './paymentEntry'
 
-/** The settings by which a screen adapts payment entry. */
 export interface EntryHooks {
   paymentModes: readonly string[]
   createInitialEntry: () => PaymentEntry

@@ -71,7 +71,10 @@ function createModeAndChequeFields({ kind, entry: { mode, o_date, o_bank, o_numb
   }
 }
 
-/** The first bill of a debit or credit note contains the customer. Without a bill, a placeholder does so instead. */
+/**
+ * The first bill of a debit or credit note contains the customer. If there is no bill, a placeholder contains the
+ * customer.
+ */
 function createBillFields({ kind, bills: [first, ...others], customer }: Draft) {
   const placeholderBill = customer && { bill_data: { user: customer } }
   const firstBill = isDebitOrCreditNote(kind)

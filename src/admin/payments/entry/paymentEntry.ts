@@ -56,8 +56,8 @@ export interface PaymentEntry extends Gst {
 }
 
 /**
- * Typing "DD" in the list must select "DD". Each time the person presses D, browsers select the next mode with a D, so
- * "DD" must be the second one.
+ * People press D twice to select "DD". Each time, the browser selects the next mode that begins with D, so "DD" must be
+ * the second of these modes.
  */
 export const PAYMENT_MODES = [
   'CHEQUE',

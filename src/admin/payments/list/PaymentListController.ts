@@ -53,7 +53,7 @@ export class PaymentListController extends Controller {
   }
 
   async searchItems(kind: string, enteredValues: readonly SearchValue[]): Promise<void> {
-    // A suggested unit adds a 0 after its number, for other searches. These two kinds of search use only the number.
+    // If the person chose a suggested unit, a second value (0) follows the unit number. These searches don't use it.
     const values = kind === 'Flat' || kind === 'Cheque' ? enteredValues.slice(0, 1) : enteredValues
     const { query, message = '' } = queryString(kind, values)
     if (

@@ -18,6 +18,7 @@ export interface PaymentFilters {
 /** `kind`: "Flat", "Date", "Cheque", "ChequeBounce", "Month" (this month) or "Days" (the last 7, 30 or 90 days). */
 export type PaymentSearch = Search & PaymentFilters
 
+/** A search for cheques has no note filter, because it never finds debit or credit notes. */
 export const getAvailableFilters = (kind = '') => ({
   hasPlanFilter: kind !== 'Month',
   hasNoteFilter: !['Month', 'Cheque', 'ChequeBounce'].includes(kind),

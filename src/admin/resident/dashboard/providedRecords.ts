@@ -1,4 +1,5 @@
-// Calculates the dashboard's figures from the records in `shell.vesqaDB`, which an embedding page may set.
+// Calculates the dashboard's values from the records in `shell.vesqaDB`. Only a page that embeds this app can provide
+// these records.
 import { getUnitsUsed, type BillPayment, type ItemReading } from '@/admin/meters/statistics/charts'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { fullmonthyear, type BillingMonth } from '@/common/format/billingMonths'

@@ -151,7 +151,6 @@ export class GuardPatrolingController extends AdminScreen {
     await openDialog(() => import('./QrSheet.vue'), { checkpoints, path }, { size: 'lg' })
   }
 
-  /** Updates the record that `loadLatest` finds. If there is none, adds a new record. */
   private async saveRecordAndShowSetup(
     type: RecordType,
     changes: object,

@@ -116,7 +116,7 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
     const reply = await this.sendWrite('entry', post)
     if (!reply) return false
     const record = parseMap(reply.data)
-    // The forms on this screen contain the same entries, so they must show the saved value.
+    // The forms on this screen also contain this entry, so they must show the saved value.
     if (record && Object.keys(record).length) this.mergeStoredChanges(record)
     else void this.reload()
     this.reloadShellConfiguration()

@@ -54,7 +54,6 @@ const SCREEN_LINKS: ScreenLink[] = [
   { route: '/billing-service', icon: ReceiptText },
 ]
 
-/** A page with links to the settings screens. */
 export class SetupUiController extends AdminScreen {
   get links() {
     return SCREEN_LINKS.filter(({ route }) => this.shell.rights.canOpen(route)).map((link) => ({

@@ -50,7 +50,6 @@ export class ImportController extends AdminScreen {
   view: Step = 'import'
   selected?: ImportModule
   file?: File
-  /** The column headings of the file. */
   getExcelHeading: string[] = []
   actionData?: Action
   /** The `col_name` of the field by which existing records are found. */
@@ -100,9 +99,9 @@ export class ImportController extends AdminScreen {
 
   override start(): void {
     this.onEnd(watch(() => IMPORT_STEPS[this.view], this.showTitle, { immediate: true }))
-    // On the first step, Back calls `startOver` if columns are mapped. On later steps, Back calls `stepBack`. If both
-    // `closeViewOnBack` conditions are true, Back uses the one that became true last. So the condition for `startOver`
-    // is a chosen file, and not a mapped column, because columns can also be mapped on a later step.
+    // If both `closeViewOnBack` conditions are true, Back uses the one that became true last. After the first step,
+    // this must be the condition for `stepBack`. So the condition for `startOver` is a chosen file, which exists since
+    // the first step. Columns can be mapped later.
     const hasFile = () => Boolean(this.file)
     const hasMappedColumns = () => this.newField.size > 0
     this.onEnd(

@@ -12,7 +12,10 @@ import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { ViewStack } from '@/admin/shell/ViewStack'
 import { ADMIN_FIELDS, SOCIETY_FIELDS, type RegisteredSociety, type Registration } from './registrationForm'
 
-/** `id` and `hash` are sent with the OTP. Only demo societies have `verifyPhone` and `verifyEmail`. */
+/**
+ * When the person enters the OTP, the app sends it with `id` and `hash`. Only demo societies have `verifyPhone` and
+ * `verifyEmail`.
+ */
 interface RegistrationResult {
   id: number
   hash: string
@@ -31,7 +34,7 @@ export class RegisterSocietyController extends AdminScreen {
   readonly societyData = this.addController(new LoadedList<RegisteredSociety>(getSocietyData))
 
   regSociety = createBlankRegistration()
-  /** The mobile number that the administrator must verify by OTP. `id` and `hash` are sent with the OTP. */
+  /** The mobile number that the administrator must verify by OTP. */
   pendingMobileCheck?: Pick<RegistrationResult, 'id' | 'hash'> & { phone_no: string }
   emailVerify = false
   otp = ''
@@ -49,7 +52,7 @@ export class RegisterSocietyController extends AdminScreen {
     this.runLater('list', 2000, () => this.page.show('view'))
   }
 
-  /** A demo society belongs to no partner, so the request contains no `partner_name`. */
+  /** Registers a demo society. Unlike other societies, it belongs to no partner. */
   async register(): Promise<void> {
     const reply = await this.submitRegistration('registerDemoSociety')
     if (!reply) return
@@ -93,7 +96,10 @@ export class RegisterSocietyController extends AdminScreen {
     this.regSociety = createBlankRegistration()
   }
 
-  /** Sends a request, and shows its message on the screen. The shared id `post` allows only one pending request. */
+  /**
+   * Sends a request, and shows the reply's message on the screen. Only one such request can be pending, because all
+   * have the id `post`.
+   */
   private postAndShowMessage(path: string, body: object) {
     this.clearMsg()
     return this.sendWrite('post', () => DataService.postRequest<ApiReply<RegistrationResult>>(path, body), {

@@ -61,8 +61,8 @@ export function createReminderBody(form: ReminderForm, reminder?: Reminder) {
 }
 
 /**
- * Returns the recipients of a reminder as JSON text. If the person enters no recipients, stored recipients that are not
- * valid JSON are kept. An empty list of escalation recipients is sent only if the reminder had such a list before.
+ * Returns the recipients as JSON text, or null if there are none. Stored text that isn't valid JSON is kept until the
+ * person enters recipients. An empty escalation field is sent only if the reminder had recipients for it before.
  */
 function createNotifications(
   { emails, phones, esc_emails, esc_phones }: ReminderForm,

@@ -11,7 +11,7 @@ export interface Sequence {
   id: number
   type?: string
   prefix?: string | null
-  /** The number that counting starts from. */
+  /** The number at which counting starts. */
   initial?: number | string | null
   /** The number of digits to which a number is padded. */
   size?: number | string | null

@@ -22,8 +22,8 @@ function getFieldValue(field: Element): string | boolean {
 }
 
 /**
- * Guesses what a field contained before its first `input` event, because this event follows the change. A checkbox had
- * the opposite state, and a file input was empty. For other fields, the result is undefined.
+ * Guesses what a field contained before its first `input` event. When this event is fired, the old value is already
+ * lost. A checkbox had the opposite state, and a file input was empty. For other fields, the result is undefined.
  */
 function guessPreviousFieldValue(field: Element): string | boolean | undefined {
   if (isCheckable(field)) return !field.checked

@@ -142,9 +142,8 @@ function onPopState(event: PopStateEvent): void {
     // Copies the screen's latest state, such as the open tab, from the history entry that the browser has left.
     history.replaceState({ ...currentEntry.state, backDepth: getEntryDepth() }, '', currentEntry.address)
     rememberCurrentEntry()
-    // Each dialog has a history entry, and `pauseHistoryMoves` can keep the entry of a closed dialog. If nothing is
-    // open, Back has only left such an entry, but the person wanted to leave the screen. So go back further, to the
-    // entry before those of this screen.
+    // If no dialog is open, Back has only left the history entry of a closed dialog (see `pauseHistoryMoves`). But the
+    // person wanted to leave the screen, so go back to the previous screen.
     if (isBack && !closeTopmostView()) history.go(-1 - getEntryDepth())
   } else {
     hasLeftScreen = !isSameScreen && getVisibleViews().length > 0

@@ -29,7 +29,7 @@ export class CameraController extends Controller {
     })
   }
 
-  /** The preview of the phone's own camera, the only one with a flash. Undefined if another camera is used. */
+  /** The camera of the phone app, which has a flash. Undefined if the browser's camera is used. */
   get previewCamera(): PreviewCamera | undefined {
     return this.camera instanceof PreviewCamera ? this.camera : undefined
   }

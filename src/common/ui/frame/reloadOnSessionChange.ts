@@ -12,7 +12,7 @@ const SESSION_ACTION_ID = 'session'
  * Reloads the page when another window has ended or replaced the session. The person may cancel the reload to keep
  * unsaved input. The page then stays readable, but can't send anything.
  *
- * `onSessionUpdated` is called when another window has changed the stored data and the session is still the same
+ * `onSessionUpdated` is called when another window has changed `localStorage` and the session is still the same
  * person's. The returned function stops watching.
  */
 export function reloadOnSessionChange(onSessionUpdated: () => void): () => void {
@@ -28,8 +28,8 @@ export function reloadOnSessionChange(onSessionUpdated: () => void): () => void 
   let restoreStoredValues = backUpStoredValues()
   const backUpWhileValid = () => void (isSessionReplaced() || (restoreStoredValues = backUpStoredValues()))
   function onStorageChange(): void {
-    // The other window keeps changing the storage. Only the first change may reload the page, because each reload may
-    // ask the person about unsaved input.
+    // The window in which the person signed in or out keeps changing the storage. Only the first change may reload this
+    // page, because each reload may ask the person about unsaved input.
     const wasAlreadyOutdated = hasOutdatedSession
     hasOutdatedSession = isSessionReplaced()
     if (!hasOutdatedSession) {

@@ -1,6 +1,6 @@
-// When a person chooses an option with the keyboard, WebKit only compares its position with that of the previous
-// choice. If the list has changed since that choice, the positions may be equal, and WebKit fires no `change`. So
-// `input` and `change` are fired here after the key press, unless the browser has already fired `change`.
+// WebKit fires no `change` if an option that is chosen with the keyboard has the same position as the previous choice,
+// even if the list has changed since then. So `input` and `change` are fired here after the key press, unless the
+// browser has already fired `change`.
 
 const valuesBeforeKeyPress = new Map<EventTarget | null, string>()
 

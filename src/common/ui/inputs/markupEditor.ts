@@ -62,7 +62,7 @@ export function startMarkupEditor(
   let modelMarkup: string | undefined
   let editorMarkup: string | undefined
   /**
-   * Shows a stored text. The editor changes its markup, but the model stays the same until the person edits the text.
+   * Shows a stored text. The editor may rewrite its HTML, but `onChange` is only called after an edit by the person.
    */
   function load(markup: string) {
     if (markup === modelMarkup) return

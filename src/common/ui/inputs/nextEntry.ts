@@ -43,8 +43,8 @@ function delayKeysWhileFormLocked(event: KeyboardEvent): void {
 }
 
 /**
- * Continues to search for an option of a select. If the first letters were typed while the form was locked, this module
- * has searched for them. The browser doesn't know these letters and would begin a new search.
+ * Continues to search for an option of a select. The first letters may have been typed while the form was locked, and
+ * repeated by `simulateKeyPress`. The browser doesn't know these letters and would begin a new search.
  */
 function continueOptionSearch(event: KeyboardEvent): void {
   delayedEvents = []

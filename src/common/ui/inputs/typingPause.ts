@@ -1,6 +1,6 @@
-// Protects people who go on typing without noticing that the focus is not in a field. It may be on a button of a
-// message that has just appeared, or on the button that opened a form that is still loading. So the first letter
-// removes the focus from that button, and Tab, Enter and Space do nothing until there has been a pause in typing.
+// If a message appears while a person is typing, or a form is still loading, the focus is on a button. Enter or Space
+// would press this button by mistake. So the first letter removes the focus from the button, and Tab, Enter and Space
+// do nothing until there has been a pause in typing.
 // A new form gets the focus only after the pause, because otherwise it would receive the second half of a word.
 import { getTopmostDialogOrPage } from '@/common/toast/topmostDialog'
 import { beginsWord, isTypedIntoField } from './unseenKeys'
@@ -9,7 +9,7 @@ const PAUSE_MS = 2000
 
 /**
  * The longest time after the last letter for which Tab, Enter and Space are blocked. Pressing Enter again and again
- * doesn't extend this time, because the person then sees the message and wants to close it.
+ * doesn't extend this time, because the person may want to close a message.
  */
 const MAX_WAIT_MS = 4000
 

@@ -20,7 +20,7 @@ export type UnitLevel = keyof UnitChoice
  */
 export const belongsTo = (name: string, outer = '') => name.startsWith(outer)
 
-/** The chosen unit, or else the chosen tower or cluster. Reports and exports send it. Empty for all units. */
+/** The chosen unit, or else the chosen tower or cluster. Reports and exports send it. An empty text means all units. */
 export const getUnitNumberPrefix = ({ cluster, tower, unit }: UnitChoice) => unit || tower || cluster || ''
 
 /** Describes the most specific level that was chosen, as in "Tower: A". */

@@ -13,11 +13,11 @@ interface ColumnOptions<Row> {
   numeric?: boolean
   /** Stays visible when a report scrolls sideways. Default: the first column. */
   pinned?: boolean
-  /** For long texts. On a card, it takes the whole width. */
+  /** For long texts. A phone shows each row as a card, and the text takes the card's whole width. */
   wide?: boolean
   /** The text doesn't wrap. For example, a date would otherwise wrap at its hyphens. */
   isOneLine?: boolean
-  /** Returns the value to sort by. Default: the row's field `key`, or else the text. False prevents sorting. */
+  /** Returns the value to sort by. Default: the row's field named `key`, or else the text. False prevents sorting. */
   sort?: ((row: Row) => unknown) | false
   /** What an exported file contains instead of the text, such as an amount without its commas. */
   exportValue?: (row: Row) => string | number

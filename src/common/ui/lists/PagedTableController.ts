@@ -7,7 +7,7 @@ import { Table } from './Table'
 
 export type TableSearch<F extends Fields> = Answers<F> & { units: UnitChoice }
 
-/** A list that needs no controller of its own, such as a history or a log. */
+/** Describes a list that `PagedTable` shows, such as a history or a log. */
 export interface PagedTableOptions<Row, F extends Fields = Fields> {
   heading: string
   columns: readonly Column<Row>[]

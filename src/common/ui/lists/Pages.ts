@@ -29,7 +29,7 @@ export class Pages<Row, Search = void> extends Controller {
     private readonly requestPage: (search: Search, page: number, size: number) => Promise<unknown>,
     /**
      * `append`: each page is added below the previous one, for scrolling and "Load more".
-     * `hasMore`: whether there is another page. Otherwise this is guessed from the number of rows.
+     * `hasMore`: true if another page is always offered, false if never. Default: this depends on the reply.
      * `key`: returns what identifies a row.
      */
     private readonly options: { size?: number; append?: boolean; hasMore?: boolean; key?: (row: Row) => unknown } = {},
@@ -192,8 +192,8 @@ function parsePage<Row>(reply: unknown, page: number, expectedSize: number, know
   // Some services only send the count with the first page, and 0 with the others.
   const count = reportedCount === 0 && rows.length ? (page > 1 ? knownCount : undefined) : reportedCount
   const { metadata, per_page } = reply as ApiReply & Metadata
-  // The service may use its own page size. The first page shows this size if more rows follow, because the page is then
-  // full, or if the page has more rows than requested.
+  // The service may use its own page size. If the first page is not the only one, or has more rows than requested, its
+  // number of rows is this page size.
   const revealsPageSize = page === 1 && count !== undefined && (rows.length < count || rows.length > expectedSize)
   const size = Number(metadata?.per_page ?? per_page) || (revealsPageSize && rows.length) || expectedSize
   const lastPage = metadata?.total_page ?? (count === undefined ? undefined : count / size)

@@ -45,7 +45,7 @@ const getMissingRowReasons = <Row>({ filter, missingRowsText }: ListExport<Row>)
     (line) => line !== undefined && line !== '',
   ) as string[]
 
-/** Notes about filtered or unloaded rows are at the end. Other programs expect the column headings at the top. */
+/** Notes about missing rows are at the end, because other programs look for the column headings in the first lines. */
 export function getFileLines<Row>(list: ListExport<Row>): string[][] {
   const { columns, rows, totals, headingLines } = list
   return [

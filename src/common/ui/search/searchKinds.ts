@@ -91,7 +91,7 @@ interface Person {
   displayUnitText?: string
 }
 
-/** The inputs of the search kinds that many screens share. `users` are the suggestions for units and names. */
+/** The inputs for a kind of search, such as by date or by name. `users` are the suggestions for units and names. */
 export function createSearchInputs(kind: string, users: readonly Person[] = []): SearchInput[] {
   const textInput: SearchInput = { type: 'text' }
   const fixedZero: SearchInput = { type: 'fixed', value: 0 }

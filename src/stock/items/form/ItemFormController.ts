@@ -112,7 +112,6 @@ export class ItemFormController extends Controller implements FieldHost {
     toast('error', text!)
   }
 
-  /** Returns false if a check failed or the service refused. The form then keeps its content. */
   async addNewItem(): Promise<boolean> {
     if (!validateForm(this.checks, 'all')) return false
     const { newItem } = this

@@ -11,7 +11,6 @@ import { calculateDepreciation, type Depreciation, type DepreciationParameters }
 import { createParameterChecks } from './parameterForm'
 
 export class PPMLifeCycleCtrl extends Controller {
-  /** An empty object if the asset has no life-cycle record yet. */
   readonly storedRecord = this.addController(
     new WholeRecord(
       () => LifeCycleService.get({ asset_uuid: this.assetUuid }),

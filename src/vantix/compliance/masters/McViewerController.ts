@@ -35,7 +35,7 @@ export class McViewerController extends Controller implements FieldHost {
   readonly permissions = getRights(getSignedInUser().permissions, 'PPM_CMP')
   readonly searchAsset = searchAsset
   readonly editor: RecordEditor<MasterCompliance>
-  /** The complete record. Nothing is shown or saved until it is loaded, because `objData` lacks most fields. */
+  /** The complete record. Nothing is shown or saved until it is loaded, because the viewer only receives the uuid. */
   readonly master = this.addController(new LoadedRecord(this.loadMasterCompliance, ({ data }) => data?.[0]?.mc))
   readonly history = this.addController(
     new Pages<ComplianceRow>((_, page_no) => this.requestHistoryPage(page_no), {
@@ -114,7 +114,7 @@ export class McViewerController extends Controller implements FieldHost {
     if (item.uuid === this.currentItem?.uuid) this.currentItem = item
   }
 
-  /** Adds an item to a series whose first item was refused by the service, or whose last item was deleted. */
+  /** Adds a compliance item if none is valid now, for example because the service refused the first one. */
   async addItem(): Promise<void> {
     const item = await openDialog(
       () => import('../AddCompliance.vue'),
@@ -131,7 +131,7 @@ export class McViewerController extends Controller implements FieldHost {
       { item: compliance, master: this.values, onChanged },
       { size: 'lg', ignoresOutsideClick: true },
     )
-    // `loadCurrentItem` doesn't notice a change of the checklist. The new count makes the item's view load again.
+    // `loadCurrentItem` doesn't notice changes to the item's checklist, so the item's view is always loaded again.
     if (compliance.uuid === this.currentItem?.uuid) this.currentItemReloadCount++
   }
 

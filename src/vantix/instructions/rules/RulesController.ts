@@ -38,7 +38,6 @@ export class RulesController extends Controller {
     await Promise.all([this.linkedRules.reload(), this.rulesOfSameType.reload()])
   }
 
-  /** Puts the given rule into the form. Without a rule, the form is emptied. */
   clearRuleObj(rule?: InstructionRule): void {
     this.rule = rule ? { ...rule } : createEmptyRule()
   }

@@ -42,8 +42,8 @@ function createProjectedTasks(schedule: Schedule, { from, to }: Days): StoredTas
 }
 
 /**
- * Replaces the tasks on the given days. A schedule has only one task on a date: the stored task or, if there is none, a
- * task calculated from the schedule. Tasks of unknown schedules are left out.
+ * Replaces the tasks on the given days by `storedTasks`. If a schedule has no stored task on one of its dates, a task
+ * is calculated. Leaves out tasks whose schedule is not in `schedules`.
  */
 export function replaceTasksOnDays(
   currentTasks: CalendarTask[],

@@ -83,7 +83,7 @@ export class TaskDialogController extends Controller {
     )
   }
 
-  /** The task with this dialog's edits. Other fields stay current, because a quick action may have changed them. */
+  /** The task with this dialog's edits. The other values stay up to date if `task` changes while the dialog is open. */
   get draft(): Occurrence {
     return { ...this.task, remarks: '', ...this.taskEdits }
   }

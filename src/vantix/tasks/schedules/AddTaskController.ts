@@ -136,7 +136,10 @@ export class AddTaskController extends Controller {
     this.addtaskObj = createInitialRecord(this.options)
   }
 
-  /** The contact checks allow one email address and one phone number. "Save & New" skips them to allow several. */
+  /**
+   * The contact checks allow only one email address and one phone number. They are skipped for "Save & New", so that
+   * the person can enter several, separated by commas.
+   */
   private createChecks(saveMode: SavedSchedule['saveMode']): Check[] {
     const record = this.addtaskObj
     if (this.options.shortFormOptions) return [createStartCheck(record)]

@@ -30,7 +30,7 @@ interface ScheduleFilter {
 
 export class SchedulesController extends Controller {
   filter: ScheduleFilter = {}
-  /** The month of the escalated schedules, as "YYYY-MM". */
+  /** The month for which `getTaskByStatus` loads the escalated schedules, as "YYYY-MM". */
   month = formatDate(new Date(), 'YYYY-MM')
   readonly pages = this.addController(
     new Pages<Schedule, ScheduleFilter>(

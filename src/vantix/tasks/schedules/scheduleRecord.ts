@@ -6,7 +6,10 @@ import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Schedule, ScheduleData } from '../records'
 
-/** The contact fields of the form, each with the name of its list in `notifications`. Commas separate the contacts. */
+/**
+ * The contact fields of the form, each with the name of its list in `Schedule.notifications`. A field contains the
+ * whole list, separated by commas.
+ */
 const CONTACT_LIST_NAMES = {
   emails: 'emails',
   phones: 'phone_nos',
@@ -46,7 +49,9 @@ export const editTask = (schedule: Schedule): ScheduleRecord => ({
   before: schedule.before ? parseInt(String(schedule.before)) : schedule.before,
 })
 
-/** An update replaces the stored `data`. Old values in `data` are lost unless the request contains them as fields. */
+/**
+ * The service creates `data` again from the fields of the request. So the stored values of `data` are sent as fields.
+ */
 export function createActivationRecord(schedule: Schedule, active: 0 | 1): ScheduleRecord {
   const { asset, data, ...fields } = schedule
   return { ...fields, ...parseScheduleData(schedule), ...parseContacts(schedule), active }

@@ -87,7 +87,7 @@ export class Details extends Controller implements FieldHost {
     return this.viewer.editor.removeKey(name)
   }
 
-  /** `searchAsset` returns complete assets, so the selected one can be shown without loading it again. */
+  /** `asset` was found by `searchAsset`, so it is a complete `Asset`. */
   async associateAsset(asset: AssetDisplay): Promise<void> {
     const { editor } = this.viewer
     const { selectedAsset: previousAsset } = this
@@ -150,7 +150,7 @@ export class Details extends Controller implements FieldHost {
     const team_uuid = site.teams[_ID]?.uuid
     const sendRemoval = ({ uuid, AssignedTeam }: Change<WorkOrder>) =>
       WorkOrderService.deassignWorkOrderToTeam({ team_uuid: team_uuid!, uuid, AssignedTeam: AssignedTeam! })
-    // A deleted team has no uuid for this request, so its removal is sent as a normal update of the work order.
+    // A deleted team has no uuid for `sendRemoval`. It is removed from the work order by a normal update.
     await this.viewer.editor.saveThenShowEdits(
       ({ AssignedTeam }) => ({ AssignedTeam: removeId(AssignedTeam, _ID) }),
       team_uuid ? sendRemoval : undefined,

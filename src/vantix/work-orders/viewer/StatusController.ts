@@ -19,7 +19,6 @@ export class StatusController extends Controller {
 
   constructor(
     private readonly viewer: ViewerContext,
-    /** Returns the reason why the work order can't be completed yet, or undefined if it can. */
     private readonly findCompletionProblem: () => Promise<string | string[] | undefined>,
   ) {
     super()

@@ -2,7 +2,7 @@ import type { WorkOrder } from '@/vantix/records/workOrder'
 import type { Edits, RecordEditor } from '@/vantix/viewer/RecordEditor'
 import type { WorkOrderChange } from '../workOrderChanges'
 
-/** What the controllers of the viewer's panels use from the viewer. */
+/** The part of the viewer that the controllers of its panels use. */
 export interface ViewerContext {
   /** The work order with its unsaved edits. */
   readonly wo: WorkOrder

@@ -3,5 +3,5 @@ import type { WorkOrderViewController } from '../WorkOrderViewController'
 
 export const VIEWER: InjectionKey<WorkOrderViewController> = Symbol()
 
-/** For components inside `WorkOrderView`. In its panels, the work order is already loaded. */
+/** For components inside `WorkOrderView`. Its panels only appear after the work order has loaded. */
 export const useViewer = () => inject(VIEWER)!

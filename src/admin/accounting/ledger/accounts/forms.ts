@@ -61,7 +61,6 @@ const DEBIT_CREDIT_CHOICES = [
   { value: 'CR', label: LANG.CREDIT_SIDE },
 ]
 
-/** If an account is given, the fields contain its stored balance. Otherwise they are for a new balance. */
 export function createOpeningBalanceFields(account?: Account) {
   const storedBalance = account?.data?.OPENING
   return {

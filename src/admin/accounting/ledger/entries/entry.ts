@@ -29,7 +29,10 @@ export interface Entry extends Transaction<EntryData> {
   payment_mode?: string | null
 }
 
-/** All fields are sent together with the voucher's lines. The form of each kind of entry shows only some of them. */
+/**
+ * All fields are sent together with the entry's debit and credit lines. Each kind of entry has a form with only some of
+ * these fields.
+ */
 export interface EntryForm extends Omit<EntryData, 'service_amount' | 'pending_amount'> {
   id?: number
   date_time: string

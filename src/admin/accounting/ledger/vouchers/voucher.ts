@@ -39,7 +39,7 @@ export interface Transaction<Data = unknown> {
   other_remarks?: string | null
   gstin?: string | null
   documents?: Documents | null
-  /** The further fields of a voucher that has its own form, such as an expense. */
+  /** Additional fields of some kinds of vouchers, such as `paid_to` of an expense. */
   data?: Data | null
   status?: string | null
   transaction_accounts_data?: Partial<DebitsAndCredits> | null

@@ -19,7 +19,6 @@ export class ShownBillsController extends Controller {
   bills: readonly Bill[] = []
   /** The bill run that would generate the shown bills. Only set if these are a preview. */
   previewedRun?: BillRun
-  /** Why the requested bill could not be loaded. */
   failureReason?: string
   readonly table = new Table(() => this.bills, { pageSize: PAGE_SIZE })
   private billId?: number

@@ -272,8 +272,8 @@ export class ManualBillController extends Controller {
     this.manualObj = copy
     const entries = Object.values(this.manualObj.charge)
     this.igst = entries.some(({ igst }) => igst)
-    // Without taxes, the bill doesn't show whether the customer is in another state than the society. Then the GSTINs
-    // (tax numbers with a state code) are compared.
+    // Without taxes, the bill doesn't show whether IGST (the tax on sales between states) applies. Then the GSTINs (tax
+    // numbers with a state code) are compared.
     if (!entries.some(({ cgst, igst }) => cgst || igst)) this.matchGSTN()
     if (customer !== copy.o_data) this.replaceCustomerDetails(customer)
     void this.unitMapping.changeUserMapBill(findPlan(bill.bill_type))

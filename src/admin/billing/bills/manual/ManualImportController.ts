@@ -26,7 +26,6 @@ export class ManualImportController extends Controller {
     super()
   }
 
-  /** The dialog starts with the plan and the cycle that are chosen in the form of the manual bill. */
   async openImportDialog({ bill_type, billing_cycle }: ManualBill): Promise<void> {
     const reply = await importSheet({
       heading: LANG.IMPORT_MANUAL_BILL,

@@ -39,7 +39,6 @@ export const toBillDates = (cycle?: Cycle) => ({
   bill_due_date: getYMD(cycle?.bill_due_date),
 })
 
-/** Chosen charges without an amount are not billed. */
 const getBilledCharges = ({ charge }: ManualBill) =>
   Object.entries(charge).filter(([id, entry]) => Number(id) && entry.amount !== undefined)
 
@@ -108,7 +107,6 @@ export function getCustomGenerateBill(bill: Bill): ManualBill {
   }
 }
 
-/** The stored bill with the new customer details. The rest stays as the service sent it. */
 export function createBillUpdateBody(bill: Bill, o_data: UnitDetails) {
   const addon = Object.keys(o_data).length ? { addon: [o_data] } : {}
   const user = toCustomer(o_data)

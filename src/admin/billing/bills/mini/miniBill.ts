@@ -8,7 +8,7 @@ export interface MiniLine {
   amount?: number
 }
 
-/** A small bill whose lines are typed in. It needs no plan and no cycle. */
+/** A small bill whose lines the person types in. They are not calculated from a bill plan. */
 export interface MiniBill {
   user_id?: number
   data: MiniLine[]

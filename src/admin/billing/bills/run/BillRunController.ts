@@ -97,8 +97,7 @@ export class BillRunController extends Controller {
       bill_type: getPlanId(runBody.bill_type),
     })
     const [cycle] = parseListReply<Cycle>(await loadOrThrow(DataService.getRequest(path))).rows
-    // If this reply has no cycle, the run continues only if the earlier `cycleCheck` found the cycle active. The result
-    // of a cancelled check is undefined.
+    // If this reply has no cycle, the run stops, unless the earlier `cycleCheck` found the cycle active.
     if (!cycle && !(await cycleCheck)) throw new UserFacingError(LANG.BILLING_CYCLE_NOT_ACTIVE)
     const body = { ...runBody, billing_cycle: cycle?.cycle ?? runBody.billing_cycle }
     const reply = await (unit

@@ -46,7 +46,6 @@ function applyTicks(units: readonly string[], ticks: ReadonlyMap<string, boolean
   return result
 }
 
-/** Returns undefined if the request was refused, and an empty list if the plan has no units yet. */
 export function parseUnitsReply(reply: ApiReply): string[] | undefined {
   if (meansNoData(reply)) return []
   return isSuccess(reply) ? parseUnitNumbers(reply.data) : undefined

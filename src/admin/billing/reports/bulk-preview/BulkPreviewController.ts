@@ -40,7 +40,7 @@ const isNotRefused = (reply?: ApiReply) => reply?.status !== 'error'
 export class BulkPreviewController extends Controller {
   /** The checkbox "Skip". It adds `skip=1` to the preview request. Only the service knows what is then skipped. */
   skip = false
-  /** The number of finished previews and of all previews. `unitsText` names the units that are counted. */
+  /** The number of finished previews and of all previews. `unitsText` names the chosen tower, cluster or flat. */
   COUNT = { done: 0, total: 0, unitsText: '' }
   polledUnits?: string
   progressFailure?: string

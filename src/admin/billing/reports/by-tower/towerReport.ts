@@ -6,7 +6,9 @@ import type { Column } from '@/common/ui/lists/Column'
 
 export interface ReportedBill {
   flat_no: string
-  /** JSON text such as `{ "Summary": [[…], […]], "Electricity": [[…]] }`. Each inner list has a fixed order. */
+  /**
+   * JSON text such as `{ "Summary": [[…], […]], … }`. The meaning of a value depends on its position in the inner list.
+   */
   bill?: string | null
   pmt?: Amount
   balance?: Amount

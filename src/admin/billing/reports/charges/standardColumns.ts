@@ -62,9 +62,7 @@ const createReadingColumn = (
 })
 
 function createElectricityColumns(charges: readonly Charge[]): SummaryColumn[] {
-  /**
-   * Finds a bill's charge of one kind. There can be several of this kind, because replaced charges stay in the list.
-   */
+  /** `charges` can contain several charges of one kind, because outdated charges stay in the list. */
   function createChargeFinder(isMatchingKind: (kind: string) => boolean): FindCharge {
     const matchingCharges = charges.filter(({ unit_column }) => isMatchingKind(unit_column ?? ''))
     return (row) => matchingCharges.findLast((charge) => getFigures(row, charge)) ?? matchingCharges.at(-1)

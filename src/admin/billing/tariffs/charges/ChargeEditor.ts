@@ -159,7 +159,6 @@ export class ChargeEditor extends Controller {
 
   private validateCharge(): boolean {
     const { name, unit_column, mergedPlan, formula, charge, min_charge } = this.charge
-    // A name that is already stored doesn't have to match the pattern.
     const isInvalidName = !name || (name !== this.originalContent.form.name && !NAME_PATTERN.test(name))
     return (
       validateForm([

@@ -9,7 +9,10 @@ import { isFlagSet } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
 import { parseNumber } from '@/common/ui/inputs/fields'
 
-/** The form's values: a charge's fields, and three values from its `config`. `RulesEditor` has the rate's rules. */
+/**
+ * The form's values: a charge's fields, and three values from its `config`. The charge's `rules` are edited in
+ * `RulesEditor`.
+ */
 export type ChargeForm = Partial<Charge> & { meterNo?: number; int_method?: string; mergedPlan?: number | string }
 
 export const NEW_CHARGE_DEFAULTS: Partial<Charge> = {
@@ -40,7 +43,9 @@ const SAMPLE_CHARGE: Partial<Charge> = {
   rules: { cluster: {} },
 }
 
-/** The charge that the billing set-up suggests, with an unused code. Its tax is only set if the society has it. */
+/**
+ * The charge that the billing set-up suggests, with an unused code. Its tax is left out if the society lacks this tax.
+ */
 export function createSampleCharge(): Partial<Charge> {
   let code = Number(SAMPLE_CHARGE.code)
   while (charges.rows.some((charge) => isSameId(charge.code, code))) code++

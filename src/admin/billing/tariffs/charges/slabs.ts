@@ -54,7 +54,9 @@ export const createSlabChecks = (rows: readonly SlabRow[], tableName: string): C
 const rangesOverlap = (one: number[], other: number[]) =>
   one.length && other.length && one[0]! < (other[1] ?? Infinity) && other[0]! < (one[1] ?? Infinity)
 
-/** Slabs must not overlap, because consumption in two slabs would be charged twice. */
+/**
+ * Slabs (ranges of consumption with different rates) must not overlap. Otherwise, some consumption is charged twice.
+ */
 export const createOverlapChecks = (rows: readonly SlabRow[], tableName: string): Check[] =>
   rows.map((row, at) => {
     const overlappingIndex = rows.findIndex(

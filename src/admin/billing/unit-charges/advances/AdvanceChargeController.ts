@@ -47,7 +47,7 @@ export class AdvanceChargeController extends AdminScreen {
 
   override start(): void {
     void this.getResultIfLatest('charges', advanceCharges.load())
-    // The list of all charges is only needed for the names of charges for which the society no longer takes advances.
+    // Only needed to show the names of charges that `advanceCharges` no longer contains.
     void ignoreFailure(charges.load())
     void this.search(getFirstTower())
   }
@@ -89,7 +89,7 @@ export class AdvanceChargeController extends AdminScreen {
     if (imported) this.reload()
   }
 
-  /** A deleted advance has no row with a history button, so this asks for the unit and the charge. */
+  /** Asks for the unit and the charge, so that the person can also see the history of a deleted advance. */
   async openHistory(): Promise<void> {
     if (await this.getResultIfLatest('charges', advanceCharges.load()))
       await askUnitAndOpenHistory({ user_id: this.userId })

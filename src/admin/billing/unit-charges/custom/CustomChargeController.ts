@@ -34,7 +34,7 @@ export class CustomChargeController extends AdminScreen {
     await this.list.load(filter)
   }
 
-  /** The form of a new charge starts with the unit and the charge of the list's filter. */
+  /** In the form of a new charge, the unit and the charge from the list's filter are already filled in. */
   async EditCharge(record?: CustomCharge): Promise<void> {
     if (!(await this.getResultIfLatest('charges', charges.load()))) return
     const editor = new CustomChargeEditor(record, () => this.filterChargeUnitClusterWise(), this.filter)

@@ -142,7 +142,7 @@ export class CustomChargeEditor extends Controller {
     return !this.pendingConversion || this.applyTax(this.pendingConversion)
   }
 
-  /** Calculates the tax from the charge's tax rates. If these can't be loaded, a stored custom charge keeps its own. */
+  /** Calculates the tax from the charge's tax rates. If the rates can't be loaded, a stored record keeps its tax. */
   private async applyTax(convertRates: (rates: TaxRates) => TaxRates): Promise<boolean> {
     this.pendingConversion = convertRates
     const rates = this.getTaxIdBasedTax ?? (await this.getTax())

@@ -30,7 +30,7 @@ export const checkDate = ({ from, to }: DateRange, charge?: Charge): Check[] => 
 export const createDatesBody = ({ from, to }: DateRange) =>
   from || to ? { from_date: from || undefined, to_date: to || undefined } : { from_date: null }
 
-/** For each charge, the service stores one date, two dates or nothing. */
+/** For each charge, the service stores one date, an object with dates, or nothing. */
 function formatStoredDays(storedDays: unknown): string {
   const days = storedDays && typeof storedDays === 'object' ? Object.values(storedDays) : [storedDays]
   return days

@@ -77,7 +77,6 @@ export class HomeController extends AdminScreen {
     if ((await this.composer.sendReply(closeForm)) && this.view === 'sent') await this.refresh()
   }
 
-  /** If the deleted message was open, the next one is opened. */
   async remove(mail: Mail): Promise<void> {
     if (
       !(await this.openRemoveConfirm([mail], () =>

@@ -23,7 +23,7 @@ export const mailUsers = createLookUp<UserEntry>('userslist', () => DataService.
 })
 export const mailGroups = createLookUp('group', () => DataService.getRequest('groups'))
 
-/** Requests for messages report success with any `status` that isn't empty, such as `true`. */
+/** In a reply about messages, any `status` that isn't empty, such as `true`, means success. */
 export const isAcceptedReply = (reply: ApiReply) => hasNoError(reply) && Boolean(reply.status)
 
 export const mailService = {

@@ -145,7 +145,8 @@ export class ApprovalsController extends Controller {
   private sendDecision(path: string, request: ApprovalRequest, decision: Pick<ApprovalRequest, 'status' | 'remarks'>) {
     const { id, data } = request
     const createRequestBody = async () => {
-      // Throws if a colleague has already approved or rejected the request. It is then no longer in this list.
+      // Throws if a colleague has already approved or rejected the request, because `requests` then no longer contains
+      // it.
       const latestData = this.requests.loadCurrentVersion(request).then((latestRequest) => latestRequest.data[0] ?? {})
       await requireUnchanged<ApprovalData>(data[0] ?? {}, latestData, ...COMPARED_FIELDS)
       return { id, ...decision }

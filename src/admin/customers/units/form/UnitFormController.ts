@@ -46,7 +46,7 @@ export class UnitFormController extends Controller {
   allow = false
   /** The service's remarks about the owner's phone number and e-mail address. They don't prevent a save. */
   contactChecks: { [Name in ContactField]?: { text?: string; isTaken: boolean } } = {}
-  /** The tenant's part of the form for a new unit. A stored unit's form has only the tenant's contact details. */
+  /** The tenant's part of the form for a new unit. The form for a stored unit doesn't use it. */
   readonly tenantController = this.addController(new TenantController())
   /** The person must choose a tower again, because a change of the cluster has cleared it. */
   private isTowerMissing = false
@@ -112,8 +112,8 @@ export class UnitFormController extends Controller {
     let hasOwnerChanged = false
     const mergeFormIntoLatestUnit = async () => {
       const latestUnit = await findCurrentRecord({ id: editedUnit.id! } as Unit, getUserDetails(editedUnit.id!))
-      // The unit was sold if its current owner is neither in `storedUnit` nor in `editedUnit`. The owner in
-      // `editedUnit` may already be stored, because the response to an earlier save can be lost.
+      // The unit was sold if its current owner is neither in `storedUnit` nor in `editedUnit`. `editedUnit` is compared
+      // because an earlier save may have succeeded although its response was lost.
       hasOwnerChanged = isDifferentPerson(latestUnit, toOwner(storedUnit), toOwner(editedUnit))
       if (hasOwnerChanged) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       const changedUnit = mergeChanges(unitToForm(parseUnit(latestUnit)), storedUnit, editedUnit)
@@ -194,7 +194,10 @@ export class UnitFormController extends Controller {
     return [phoneNo && String(phoneNo) === String(altPhoneNo), LANG.OWNER_AND_TENANT_MOBILE_NO_MUST_NOT_SAME, field]
   }
 
-  /** Shows an error if the unit number is taken. The request searches for the number without the tower. */
+  /**
+   * Shows an error if the unit number is taken. The request searches for the number without the tower, and the list of
+   * users is searched for the full number.
+   */
   private async checkUnitNumberIsFree(form: UnitForm): Promise<boolean> {
     const unitsWithNumber = await DataService.getRequest<unknown>(encodedPath`usersByFlat/${form.flatNo!}`)
     const isKnown = globalCons.users?.some(({ flat_no }) => flat_no === getFullUnitNumber(form))

@@ -98,7 +98,6 @@ export class AccessEditor extends Controller implements Editor {
     })
   }
 
-  /** Returns the new `vehicle_no` and `door_name` of a stored card if the person has chosen another door or vehicle. */
   private getChangedDoorOrVehicle({ type, door_id }: AccessRecord): Partial<AccessRecord> {
     const { vehicle_no = null } = this.form
     if (type === 'VEHICLE') return vehicle_no === this.storedVehicle ? {} : { vehicle_no, door_name: vehicle_no }

@@ -26,7 +26,7 @@ export interface AccessRecord {
   device_id?: Id | null
   controller_id?: string
   door_id?: Id | null
-  /** For a vehicle's tag, this is the vehicle's number. */
+  /** If `type` is "VEHICLE", this is the vehicle's number, not a door's name. */
   door_name?: string | null
   vehicle_no?: string | null
   active?: Flag

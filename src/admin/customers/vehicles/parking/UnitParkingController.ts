@@ -19,7 +19,7 @@ import {
 
 const REQUIRED_MESSAGE = LANG.CLUSTER_AND_SLOT_NUMBER_ARE_REQUIRED
 
-/** Manages the parking slots of one unit. The requests differ from those for the list of all slots. */
+/** The service has separate requests for the slots of one unit, so `ParkingController` isn't used here. */
 export class UnitParkingController extends Controller {
   readonly parkings = this.addController(new LoadedRecord(this.getParkingByUnit, getRowsIfList<Slot>))
 

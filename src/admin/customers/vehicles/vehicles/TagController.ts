@@ -15,7 +15,6 @@ import type { VehiclesController } from './VehiclesController'
 
 export const trimAllSpaces = (text: string) => text.replace(/[^\w*-]/g, '')
 
-/** Manages the RFID tag of a vehicle. */
 export class TagController extends Controller {
   constructor(private readonly vehiclesController: VehiclesController) {
     super()

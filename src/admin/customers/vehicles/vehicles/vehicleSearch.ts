@@ -17,7 +17,6 @@ const FILTER_CHOICES = [
   { value: 'not_lock', label: LANG.TAG_IS_NOT_LOCKED, query: { tag_lock: 2 } },
 ]
 
-/** Creates the kinds of search. The inputs for vehicle and slot numbers suggest the numbers in `rows`. */
 export function createSearchKinds(rows: readonly VehicleRow[]): SearchKind[] {
   const getNumberChoices = (field: 'vehicle_no' | 'slot_number') =>
     toChoices([...new Set(rows.flatMap((row) => (row[field] ? String(row[field]) : [])))])
@@ -45,7 +44,10 @@ export function requestVehicles({ kind, values: [name, filter] }: Search) {
   return DataService.getRequest(path, { name, type: kind, ...query })
 }
 
-/** Only the list of all vehicles has pages. For the other lists, `count` shows that no page follows. */
+/**
+ * Only the list of all vehicles has pages. For the other lists, `count` is the number of rows, so there is no next
+ * page.
+ */
 export async function loadVehicles(list: VehicleList, page_no: number, per_page: number): Promise<unknown> {
   if (list === 'all') return DataService.getRequest('getAllVehicleParking', { per_page, page_no })
   const reply = await (typeof list === 'object'

@@ -23,7 +23,10 @@ export class OperationTracker extends Controller {
     return [...new Set(this.failedCalls.map(({ reason }) => reason))].join('\n')
   }
 
-  /** Runs an operation and returns its result. A promise is not returned to the markup, but handled here. */
+  /**
+   * Runs an operation that a component's markup calls, and returns its result. A promise is not returned, but handled
+   * here.
+   */
   runOperation(operation: () => unknown, trigger: Trigger = 'press'): unknown {
     if (++this.callCount > MAX_CALLS) throw new Error('It asks for too much at once.')
     // One press of a button can call several operations synchronously. The count is reset after the last of them.

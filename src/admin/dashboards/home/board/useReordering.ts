@@ -4,7 +4,9 @@ import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import type { BuilderController } from '../dashboards/BuilderController'
 
-/** Lets the person reorder the components of an edited dashboard by dragging their headers or with their buttons. */
+/**
+ * While a dashboard is being edited, its components can be reordered by dragging their headers or with their buttons.
+ */
 export function useReordering(grid: Readonly<Ref<HTMLElement | null>>, builder: BuilderController) {
   const announcement = ref('')
   let nodeAfterItem: Node | null = null

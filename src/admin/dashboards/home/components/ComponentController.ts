@@ -85,7 +85,6 @@ export class ComponentController extends AdminScreen {
     this.list.table.goTo(1)
   }
 
-  /** Shows the versions of a component. */
   async componentWiseFilter(component: ModuleComponent): Promise<void> {
     this.componentObj = component
     await openDialog(() => import('./VersionsDialog.vue'), { screen: this })

@@ -99,7 +99,9 @@ export class BuilderController extends Controller {
     return (this._dash.societies ?? []).flatMap(({ is, id }) => (is ? String(id) : []))
   }
 
-  /** Returns the new component's position. Removals leave gaps in `order`, so this is not always the last position. */
+  /**
+   * Returns the new component's position. After a removal, another component can have a higher `order` and stay last.
+   */
   addComponent(): number | undefined {
     const selectedComponent = this.availableComponents.find(({ id }) => isSameId(id, this._dash.comp))
     const societies = this._dashGetSelectedSocieties()

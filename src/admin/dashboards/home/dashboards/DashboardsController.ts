@@ -194,7 +194,7 @@ export class DashboardsController extends Controller {
   /**
    * Call this before a request for a dashboard, and call the returned function with the loaded dashboard. If the person
    * has opened another dashboard or the builder during the request, the loaded dashboard is ignored. If the person has
-   * only changed the tab, the dashboard appears in its own tab, but that tab is not opened. The result is true if the
+   * only changed the tab, the dashboard is shown in its own tab, but that tab isn't opened. The result is true if the
    * person now sees the dashboard.
    */
   private createDashboardOpener(): (dashboard?: Dashboard) => boolean {
@@ -232,7 +232,8 @@ export class DashboardsController extends Controller {
       : await this.list.loadCurrentVersion(dashboard)
     const current = parseDashboard(stored)
     current.components?.sort(compareByOrder)
-    // The builder's form contains an empty text for a missing description. This must not count as the person's change.
+    // The builder replaces a missing description by an empty text. Without the same change here, the stored dashboard
+    // would seem to be changed by a colleague.
     current.description ??= dashboard.description
     return current
   }

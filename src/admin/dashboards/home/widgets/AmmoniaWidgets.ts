@@ -50,7 +50,7 @@ function createMinutesChart(minutes: Minute[]) {
 
 /** The ammonia in the washrooms, compared with the number of visitors. */
 export class AmmoniaWidgets extends Widgets {
-  /** Animates the chart minute by minute, until the data ends, this is called again, or the home screen closes. */
+  /** Replays the data: each step adds one minute of data to the chart. */
   async ammoniaFootfall(): Promise<void> {
     this.cancelReadsAndTimers(REPLAY_CHART)
     const reply = await this.getReplyOrThrow(REPLAY_CHART, VantixService.getAmmoniaFootfalls())

@@ -73,7 +73,9 @@ export class BillingWidgets extends Widgets {
     return (globalCons.bill_type ?? []).map(({ id, name }) => ({ id, name }))
   }
 
-  /** Undefined if no invoices are loaded. Calculated here, because the markup filter `sumOfValue` cuts off decimals. */
+  /**
+   * Calculated here, because the filter `sumOfValue`, which a dashboard component's HTML could use, cuts off decimals.
+   */
   get invoiceTotals() {
     if (!this.userBillType.length) return undefined
     const billed = sumAmounts(this.userBillType.map(({ bill_total }) => bill_total))

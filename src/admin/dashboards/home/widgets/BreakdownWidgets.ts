@@ -12,7 +12,7 @@ import type { StatusGroup, StatusRow } from './statusResult'
 import type { WidgetHost } from './WidgetHost'
 import { Widgets } from './Widgets'
 
-/** The second slice is pulled out, because it needs attention. */
+/** The second slice is pulled out, so pass the one that needs attention there. */
 const createDoughnut = (...slices: [label: string, value: number, colour: string][]) =>
   createPieChart({
     kind: 'doughnut',
@@ -20,8 +20,8 @@ const createDoughnut = (...slices: [label: string, value: number, colour: string
   })
 
 /**
- * Returns two fields for each list: its length, and the list itself under the same name with "_data". Markup shows the
- * length, and opens the list.
+ * Returns two fields for each list: its length, and the list itself under the same name with "_data". A dashboard
+ * component shows the length, and a click on it opens the list.
  */
 const createCountAndListFields = (lists: Record<string, Row[]>) =>
   Object.fromEntries(

@@ -32,7 +32,6 @@ const MAX_RANGE_MS = 33 * 24 * 3_600_000
 
 const PATROL_CHARTS = ['Total vs Missed Rounds', 'Total vs Missed Check Points']
 
-/** Creates a function that stores the edited settings of a widget and then reloads the widget. */
 const createSetupSaver = (host: WidgetHost, runWidget: (index: Index) => Promise<void>) => async (index: Index) => {
   if (await host.home.dashboards.saveSetup(index, host.dash_setup[index])) await runWidget(index)
 }
@@ -81,7 +80,7 @@ export class ConfiguredWidgets extends Widgets {
 
   async dash_func_assetFields(index: Index): Promise<void> {
     const { host } = this
-    // The chart doesn't wait for the form, because only the settings need it.
+    // This loads the choices for the settings form, so the chart doesn't wait for this request.
     this.loadInBackground(this.setupAssetFields(index))
     const filledInput = Object.entries(host.dash_input[index] ?? {}).filter(([, value]) => value)
     const input = {

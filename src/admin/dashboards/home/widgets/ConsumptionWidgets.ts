@@ -24,7 +24,6 @@ const createUsageInput = (): UsageInput => ({
   compare: { start: getDateBefore(30, 'days'), end: today() },
 })
 
-/** The site's consumption of water, and of electricity from the grid or the generator. */
 export class ConsumptionWidgets extends Widgets {
   electricityUsageInput: UsageInput = { ...createUsageInput(), type: 'Grid' }
   waterUsageInput = createUsageInput()

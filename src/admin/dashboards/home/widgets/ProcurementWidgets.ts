@@ -17,7 +17,10 @@ interface Summary {
 
 const STOCK_CHART = 'procurement__chart'
 
-/** `req_reorder` is the quantity missing to reach the reorder level. The stock plus this quantity is 100%. */
+/**
+ * `req_reorder` is the quantity missing to reach the reorder level. The other values are percentages of the stock plus
+ * this quantity.
+ */
 function getReorderFigures({ stock }: Item) {
   const [stockCount, reorderLevel] = [parseAmount(stock?.Stock), parseAmount(stock?.['Reorder Level'])]
   const req_reorder = Math.max(0, sumAmounts([reorderLevel, -stockCount]))

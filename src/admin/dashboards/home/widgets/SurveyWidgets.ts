@@ -13,7 +13,7 @@ type Responses = Record<'answer_count' | 'comment_count', Amount>
 
 const ANSWERS_CHART = 'rurvey_report_chart'
 
-/** The stored markup of dashboard components compares these texts, so don't change them. */
+/** The HTML of dashboard components checks for the returned texts, so don't change them. */
 function getSurveyStatus(survey: Survey): string {
   const [start, close] = [getYMD(survey.start_date), getYMD(survey.close_date)]
   if (close && close < today()) return 'CLOSED'
@@ -34,7 +34,10 @@ export class SurveyWidgets extends Widgets {
   surveyItemShow?: Survey & { status: string; responseData: Responses }
   survey_loading = true
 
-  /** The options of a select in stored markup. `text` is the survey as JSON, because markup can't create JSON. */
+  /**
+   * The surveys from which the person can choose. `text` is the survey as JSON, because the HTML of dashboard
+   * components can't create JSON.
+   */
   get surveyChoices(): { name: string; text: string }[] {
     return (this.surveyList ?? []).map((survey) => ({ name: survey.name, text: JSON.stringify(survey) }))
   }

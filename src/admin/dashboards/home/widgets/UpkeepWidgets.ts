@@ -56,7 +56,7 @@ export class UpkeepWidgets extends Widgets {
   checklist_completion_loading = true
   date = { startdate: today() }
 
-  /** The checklists of the work orders whose due date is not after the first day of the chosen period. */
+  /** The checklists of the work orders that were due by the first day of the chosen period. */
   readonly checklistCompletion = this.createWidget({
     chartId: 'checklist_completion_chart',
     prepare: (kind?: string, value?: PeriodValue): string => {

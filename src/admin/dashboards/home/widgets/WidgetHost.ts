@@ -38,7 +38,7 @@ export class WidgetHost extends Controller {
   dash_input: Record<Index, unknown> = {}
   dash_output: Record<Index, unknown> = {}
   dash_setup: Record<Index, Setup> = {}
-  /** The variables that markup creates, such as `view3`. */
+  /** The variables that the HTML of dashboard components assigns, such as `view3`. */
   markupVariables: Record<string, unknown> = {}
   private readonly widgetsByClass = markRaw(new Map<unknown, Controller>())
   private readonly requestNames = markRaw(new Set<string>())

@@ -7,7 +7,9 @@ import type { WidgetHost } from './WidgetHost'
 interface WidgetSteps<Arguments extends unknown[], Prepared, Data, Rows> {
   /** The id of the element that shows the chart. It is also the name of the request. */
   chartId: string
-  /** Gets the arguments with which a dashboard component's HTML calls the widget. Returns the argument of `request`. */
+  /**
+   * Receives the arguments with which a dashboard component's HTML calls the widget. Returns the argument of `request`.
+   */
   prepare?: (...markupArguments: Arguments) => Prepared
   request: (prepared: Prepared) => Promise<unknown>
   /** Stores the figures that the markup shows, and returns the data for the chart. */
@@ -16,9 +18,9 @@ interface WidgetSteps<Arguments extends unknown[], Prepared, Data, Rows> {
 }
 
 /**
- * The base class of all widgets. Markup can read, assign and call every member that a subclass adds, even a `private`
- * one. So write helpers as functions outside the class, and never store session data in a field. If an operation throws
- * an error, the component that called it shows the error.
+ * The base class of all widgets. The HTML of dashboard components can read, assign and call every member that a
+ * subclass adds, even a `private` one. So write helpers as functions outside the class, and never store session data in
+ * a field. If an operation throws an error, the component that called it shows the error.
  */
 export class Widgets extends Controller {
   constructor(protected readonly host: WidgetHost) {

@@ -74,7 +74,7 @@ export class WorkOrderStatus extends Widgets {
   kpiAssetBreakdown6Date: Period = { startDate: today(), endDate: today() }
   workorder_status_loading = true
 
-  /** Loads the chart and the set-up at the same time, because the chart only needs the stored categories. */
+  /** The chart doesn't wait for the list of all categories, because it only needs the ids of the chosen ones. */
   async dash_func(index: Index): Promise<void> {
     const { host } = this
     const period = fillWithToday(host.dash_input[index] as Partial<Period>)

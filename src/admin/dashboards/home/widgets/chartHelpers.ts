@@ -8,7 +8,6 @@ export const [GREEN, BLUE, YELLOW, ORANGE, RED] = ['#3D971B', '#0099C6', '#FFBF0
 export const getPercentage = (part: Amount, whole: Amount) =>
   parseAmount(whole) ? (parseAmount(part) * 100) / parseAmount(whole) : 0
 
-/** A chart with a column for each row. The row's value is written above the column. */
 export function createColumnChart(valueTitle: string, rows: [label: string, value: number][]) {
   const points = rows.map(([, value]) => ({ value: roundAmount(value), note: String(roundAmount(value)) }))
   const labels = rows.map(([label]) => label)

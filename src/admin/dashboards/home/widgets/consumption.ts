@@ -27,7 +27,6 @@ export interface SupplySettings {
   requestReadings: typeof IotService.getWaterConsumptionChart
   /** The name of the measured value in the request. */
   measuredField: string
-  /** The key of the list in the reply. */
   listKey: string
   /** The key of the day or hour in each list entry. */
   timeKey: string

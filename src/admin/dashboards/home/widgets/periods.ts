@@ -23,8 +23,8 @@ const TIME_UNIT_LENGTHS = new Map(
 const TIME_UNIT_LETTERS = new Map(Object.entries({ day: 'd', week: 'w', month: 'M', quarter: 'Q', year: 'y' }))
 
 /**
- * Returns the date `count` "days", "weeks", "months", "quarters" or "years" ago. If that month is too short for the
- * day, returns its last day.
+ * Returns the date `count` "days", "weeks", "months", "quarters" or "years" ago. On 31 March, one month ago is the last
+ * day of February.
  */
 export function getDateBefore(count: NumberOrText, unit = 'months'): string {
   const step = TIME_UNIT_LENGTHS.get(TIME_UNIT_LETTERS.get(unit.toLowerCase().replace(/s$/, '')) ?? unit)

@@ -16,7 +16,7 @@ export interface CompanyService {
   id?: number | null
   name: Service
   society_id: number | string
-  /** JSON text with the society's name and the bands. Each band gives a colour to a range of the service's numbers. */
+  /** JSON text with the society's name and the bands (colours for ranges, such as 0 to 10 open complaints). */
   config?: string | null
 }
 
@@ -53,7 +53,7 @@ const hasValidBounds = ({ f, t }: Band) => f != null && Boolean(t) && f <= t!
 const areBandsInOrder = (bands: Band[]) =>
   bands.every(({ f, t }, at) => f != null && f <= (t ?? Infinity) && (!at || f > (bands[at - 1]!.t ?? Infinity)))
 
-/** The settings of a company. The person edits the bands, which give colours to ranges of a service's numbers. */
+/** The settings of a company. The person edits the bands: colours for ranges, such as 0 to 10 open complaints. */
 export class CompanyController extends Controller {
   choice: ThresholdChoice = {}
   threshold: Band[] = []

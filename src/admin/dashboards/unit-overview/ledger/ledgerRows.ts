@@ -9,7 +9,7 @@ export interface Totals {
   total_balance: number
 }
 
-/** One plan's complete account. The newest line comes first. */
+/** The complete account statement for one bill plan. The newest line comes first. */
 export interface PlanLedger {
   bill_type: Pick<Plan, 'id' | 'name'> & Totals
   rows: StatementLine[]

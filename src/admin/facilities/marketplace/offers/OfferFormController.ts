@@ -30,7 +30,7 @@ export class OfferFormController extends Controller {
   addItem: OfferForm = {}
   imagesUrl: string[] = []
   private openedOffer?: Offer
-  /** A name for each upload that was started, including failed ones. The number of names limits further uploads. */
+  /** The names of all started uploads, including failed ones, to cancel uploads and to limit their number. */
   private uploadImageCount: string[] = []
 
   constructor(private readonly getMarketCategory: () => MarketCategory) {

@@ -54,10 +54,6 @@ export class AssignController extends Controller {
     }))
   }
 
-  /**
-   * The staff whom the form offers, usually those who handle the type of the complaint. For the type "Others", the form
-   * offers all staff except administrators. If `showAllStaffInAssign` is set, the form offers all staff.
-   */
   private get selectableStaff(): StaffMember[] {
     const isOtherNature = ['Others', 'Other'].includes(getComplaintType(this.complaint))
     const isSuitable = ({ group_name, complaint_category }: StaffMember) =>
@@ -75,7 +71,7 @@ export class AssignController extends Controller {
   }
 
   async staffByComType(): Promise<void> {
-    // If the cache contains the staff, the person has changed who is on duty and so has already seen the staff.
+    // The cache contains the staff after the person has changed who is on duty. Whoever can do that may see the staff.
     if (this.hooks.canViewStaff || appCache.get('groundstaff'))
       this.allStaff = (await this.loadRows<StaffMember>('staff', 'getAllStaff')) ?? []
   }

@@ -24,7 +24,6 @@ export interface EscalationLevel {
   emails?: string | null
 }
 
-/** Shows the service's message after a successful write, or `defaultText` if there is none. */
 export const createSendOptions = (defaultText: string): SendOptions<ApiReply> => ({
   isAccepted: hasNoError,
   successText: (reply) => getReplyMessage(reply) ?? defaultText,

@@ -34,7 +34,6 @@ export class NatureSelectionController extends Controller {
     return this.subNature.length && !this.chosenSubNature ? 'sub-nature' : 'others'
   }
 
-  /** The society's message about the chosen subtype. If there is none, the message about the complaint type. */
   get remarks(): string | undefined {
     return getCustomerMessage(this.chosenSubNature) || getCustomerMessage(this.nature) || undefined
   }

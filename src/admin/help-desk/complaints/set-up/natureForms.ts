@@ -48,8 +48,8 @@ export const createNatureFields = (row?: NatureRow) =>
   }) satisfies Fields
 
 /**
- * Returns whether the society has marked the complaint type as "not handled". The subtypes then aren't handled either,
- * so the form for a subtype doesn't show this checkbox.
+ * Returns whether the society has marked the complaint type as "not handled". If so, its subtypes aren't handled
+ * either, and their form hides the checkbox `unhandled`.
  */
 export const validateUnhandle = (natures: readonly NatureRow[], natureId: unknown) =>
   natures.some((nature) => isSameId(nature.complaint_category_id, natureId) && isFlagSet(nature.unhandled))

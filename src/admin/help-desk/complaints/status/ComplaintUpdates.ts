@@ -86,7 +86,7 @@ export class ComplaintUpdates extends Controller {
     )
   }
 
-  /** Asks for confirmation before a complaint is closed that has neither a new remark nor a job card. */
+  /** If the complaint has no job card and gets no new remark, asks for confirmation before closing it. */
   private async confirmUndocumentedClosing(
     complaint: Complaint,
     edits: ComplaintEdits,

@@ -16,7 +16,7 @@ export interface NoteAccount {
   hsn_code?: string | null
 }
 
-/** A debit or credit note is saved with an account. This function creates it from a charge that the person chose. */
+/** Creates the account for a debit or credit note from a charge that the person chose. */
 export function createAccountFromCharge(
   account: Pick<NoteAccount, 'type'>,
   { id, name, gl_code, sac_code }: Charge,

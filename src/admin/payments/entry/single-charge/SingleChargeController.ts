@@ -85,9 +85,8 @@ export class SingleChargeController extends Controller {
     const sendDebitNotes = () =>
       DataService.postPMTRequest(DataService.societyPath('importpayments'), { payments, try_all: 1 })
     this.display = {}
-    // After a lost response, the app warns the person before a request with the same name is sent again. Usually, a
-    // change in a form removes the warning, but not in this form, because it has `role="search"`. So the name contains
-    // the form's values, and other debits cause no warning.
+    // After a lost response, the app warns the person before a request with the same name is sent again. Changes in
+    // this form don't remove the warning. So the name contains the form's values, and other debits cause no warning.
     if (
       await this.sendWrite(`debit ${JSON.stringify(form)}`, sendDebitNotes, {
         failureText: getDebitRefusalReasons,

@@ -19,7 +19,7 @@ import { parseSearchReply } from './SearchPassController'
 const formatBlockedWarning = ({ name, mobile }: Visitor) =>
   insertValues(LANG.VISITOR_IS_BLOCKED, { name: name ?? '', mobile: mobile ?? '' })
 
-/** The reply is plain text. If it is "null", an empty list, a record or an error page, it contains no unit number. */
+/** If there is no unit number, the reply is the text "null", JSON or an HTML page. */
 const isUnitNumber = (reply: unknown) => typeof reply === 'string' && /^(?!null$)[^\s[{<]/.test(reply)
 
 export class PassFormController extends AdminScreen {

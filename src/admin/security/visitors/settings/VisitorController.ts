@@ -40,7 +40,10 @@ function parseGateSettings(reply: ApiReply): GateSettings | undefined {
 export class VisitorController extends AdminScreen {
   readonly feature = this.addController(new WholeRecord(() => visitorService.get('getsetting'), parseGateSettings))
   private editedSettings?: GateSettings
-  /** Whether the fields for the external system Biomax are visible. Undefined until the person changes the form. */
+  /**
+   * Whether the fields for the external system Biomax are visible. Undefined until the person changes this or any value
+   * in `form`.
+   */
   private showsIntegration?: boolean
   /** An uploaded attachment that is not yet saved in the settings. */
   uploadedFile?: { name: string; url: string }

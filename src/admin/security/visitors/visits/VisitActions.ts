@@ -14,7 +14,6 @@ interface VisitActionsOptions {
   onVisitChanged(visitId: number): unknown
   /** Throws if somebody else in the household has already answered. Omit it if an answer may be changed later. */
   requireStillWaiting?(visit: VisitReference): Promise<unknown>
-  /** Messages that replace the default ones. */
   texts?: { accepted?: string; rejected?: string; failed?: string }
 }
 
@@ -41,7 +40,10 @@ export class VisitActions extends Controller {
     return this.loading || this.isBrieflyDisabled
   }
 
-  /** Call this when the list shows different visits. To notice this, watch the result of `joinVisitIds`. */
+  /**
+   * Call this when other visits replace the shown ones, because the next tap may be meant for a replaced visit. The
+   * result of `joinVisitIds` changes when this happens.
+   */
   disableButtonsBriefly(): void {
     this.isBrieflyDisabled = true
     this.runLater('rest', DISABLED_MS, () => (this.isBrieflyDisabled = false))

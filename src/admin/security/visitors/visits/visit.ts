@@ -5,7 +5,6 @@ import { isFlagSet, type Flag } from '@/common/society/records'
 import type { Tone } from '@/common/toast'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
-/** The arrival of a visitor at the gate. */
 export interface Visit {
   id: number
   name?: string | null

@@ -35,7 +35,7 @@ export class FeedNews {
 
   markNewsAndNotify({ max_time, complaint, comment }: Feed): void {
     const latestTimes = (this.latestTimes ??= { created: toMilliseconds(max_time), updated: toMilliseconds(max_time) })
-    // A complaint is marked only if it is newer than all complaints before it, because each can raise `latestTimes`.
+    // Each complaint can raise `latestTimes`. So a new complaint is not marked if a newer one is above it in the list.
     for (const { id, created_at, updated_at } of complaint) {
       if (toMilliseconds(created_at) > latestTimes.created) this.alreadyBold.add(id)
       if (toMilliseconds(updated_at) > latestTimes.updated) this.alreadyUpdate.add(id)

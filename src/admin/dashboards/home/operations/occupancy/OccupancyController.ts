@@ -38,7 +38,7 @@ export class OccupancyController extends Controller {
   dsbheader = ''
   exportData?: Filter & { header: string }
 
-  /** Stored markup also calls this method, so the order of its parameters must not change. */
+  /** HTML that the service stores also calls this method, so the order of the parameters must not change. */
   async getUserDetailsOnDashboard(
     tenant: FilterValue = '',
     email: FilterValue = '',
