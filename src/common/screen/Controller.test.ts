@@ -137,7 +137,7 @@ test('a write that may have been stored needs a confirmation before it is sent a
 })
 
 test('a list on screen removes a record if a write finds that it no longer exists', async () => {
-  expectLogged(/removed from the list/)
+  expectLogged(/no longer in the list/)
   let stored = [{ id: 1 }, { id: 2 }]
   const list = await startController(new LoadedList(async () => stored))
   await list.load()

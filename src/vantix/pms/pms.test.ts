@@ -113,7 +113,7 @@ describe('the editor', () => {
   })
 
   test('a change to a deleted PM is not sent, and shows one error', async () => {
-    expectLogged(/removed from the list/)
+    expectLogged(/no longer in the list/)
     await openSiteAs('admin')
     const viewer = await startController(new EditPmsController({ pm: { pm: findPm(PUMP) } }))
     demo.setReply('GET ppm/v3/pm/all', success([]))

@@ -511,7 +511,7 @@ describe('approvals', () => {
   })
 
   test("a request that a colleague has approved meanwhile can't be rejected", async () => {
-    expectLogged(/removed from the list/)
+    expectLogged(/no longer in the list/)
     const { approvals, requests } = await openApprovals()
     await DataService.postRequest('approvedata', { id: 2, status: 'APPROVED' })
     void approvals.rejectUser(requests[1]!)

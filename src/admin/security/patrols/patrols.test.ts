@@ -57,7 +57,7 @@ test('a checkpoint is inserted at its position, and each path gets only one rule
 })
 
 test('a rule that has disappeared from the service is not added again', async () => {
-  expectLogged(/removed from the list/)
+  expectLogged(/no longer in the list/)
   const patrols = await openScreen(GuardPatrolingController)
   void patrols.addRule(patrols.groups.value![0]!)
   demo.setReply('GET visitor/v1/society/:site/patroling/rule', success([]))

@@ -148,7 +148,7 @@ test('a waiting visit is answered only once, and then leaves the list', async ()
 })
 
 test("a visit that somebody else in the household has allowed can't be rejected from an outdated list", async () => {
-  expectLogged(/removed from the list/)
+  expectLogged(/no longer in the list/)
   const { actions, visitor } = await openScreen(AcceptRejectStaffController, { as: 'resident' })
   await visitorService.post('allowVisit', { allow: 1, visitId: 1 })
   await waitUntilSettled(await actions.reject({ id: 1 }))
