@@ -59,7 +59,12 @@ const canRead = (modules: string) => hasAnyRight('R', modules)
 /** Protects the screens that assign roles or link accounts, because with them a user could become an administrator. */
 export const canAssignRoles = canRead('STG')
 
-const createAppEntry = (name: AppName, title: string, icon: IconNode, isShown: MenuEntry['isShown']): MenuEntry => ({
+const createAppMenuEntry = (
+  name: AppName,
+  title: string,
+  icon: IconNode,
+  isShown: MenuEntry['isShown'],
+): MenuEntry => ({
   title,
   icon,
   isShown,
@@ -170,7 +175,7 @@ export const MENU: readonly MenuEntry[] = [
       ['ageing', LANG.AGEING_REPORT],
     ],
   },
-  createAppEntry('ppm', LANG.ASSET_AND_PPM, Wrench, canRead('PPM')),
+  createAppMenuEntry('ppm', LANG.ASSET_AND_PPM, Wrench, canRead('PPM')),
   {
     title: LANG.SETTINGS,
     icon: Settings,
@@ -216,11 +221,11 @@ export const MENU: readonly MenuEntry[] = [
     targets: ['/create-custom-report'],
   },
   { title: LANG.DOWNLOAD_REPORT, icon: Download, isShown: canRead('CUSRPT'), targets: ['/generate-report'] },
-  createAppEntry('drs', LANG.DOCUMENT_REPOSITORY, FolderOpen, canRead('CUSRPT')),
-  createAppEntry('vms', LANG.VISITOR, IdCard, canRead('VMS')),
-  createAppEntry('stock', LANG.INVENTORY, Package, hasAnyRight('C', 'INVT')),
+  createAppMenuEntry('drs', LANG.DOCUMENT_REPOSITORY, FolderOpen, canRead('CUSRPT')),
+  createAppMenuEntry('vms', LANG.VISITOR, IdCard, canRead('VMS')),
+  createAppMenuEntry('stock', LANG.INVENTORY, Package, hasAnyRight('C', 'INVT')),
   {
-    ...createAppEntry('survey', LANG.SURVEY, ClipboardList, canRead('SURVEY')),
+    ...createAppMenuEntry('survey', LANG.SURVEY, ClipboardList, canRead('SURVEY')),
     residentTargets: ['/resident/launched-survey'],
   },
   {

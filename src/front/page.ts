@@ -75,7 +75,7 @@ export const getErrorText = (error: unknown) =>
 /**
  * Links change the view even while a request is pending. The hint of a field disappears when the person uses the field.
  */
-export function bindLinksAndFields(): void {
+export function addLinkAndFieldListeners(): void {
   findInSignInBox('[data-show]').forEach((link) =>
     link.addEventListener('click', () => {
       setRunningStep(undefined)

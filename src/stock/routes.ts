@@ -89,7 +89,7 @@ export const MENU: MenuEntry[][] = [
         { label: `+ ${LANG.ORDER_OF_GOODS}`, to: 'stock/issue', right: ['INV_ISU', 'C'] },
         { label: LANG.ORDER_LIST, to: 'issue' },
       ],
-      otherScreens: ['issue/order/view'],
+      screensWithoutLink: ['issue/order/view'],
     },
     {
       label: LANG.RECEIVE_STOCK,
@@ -100,7 +100,7 @@ export const MENU: MenuEntry[][] = [
         { label: LANG.ORDER_LIST, to: 'receive' },
         { label: LANG.REQUESTS, to: 'receive/request' },
       ],
-      otherScreens: ['receive/order/view'],
+      screensWithoutLink: ['receive/order/view'],
     },
     { label: LANG.ADJUSTMENTS, icon: Scale, right: ['INV_ADJ', 'R'], to: 'stock/adjustments' },
     { label: LANG.RETURNS, icon: Undo2, right: ['INV_RET', 'R'], to: 'stock/return' },

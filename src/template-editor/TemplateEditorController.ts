@@ -12,7 +12,7 @@ import {
   readTemplateForEditor,
   storeDraft,
   confirmIfShared,
-  readStoredTemplate,
+  readTemplateWithoutChanges,
   type Template,
 } from '@/common/templates/template'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
@@ -30,7 +30,7 @@ export class TemplateEditorController extends Controller {
   readonly template = readTemplateForEditor()
   /** The user who opened the page. The page sends no requests after a different user has signed in. */
   private readonly user = getSignedInUser()
-  private readonly storedTemplate = readStoredTemplate()
+  private readonly storedTemplate = readTemplateWithoutChanges()
   private charges: Charge[] = []
   private unsavedChanges = 0
 

@@ -13,7 +13,7 @@ import { CONTENT_ELEMENT_ID } from '@/common/templates/template'
 import { toast } from '@/common/toast'
 import { createIcon, createBillBlocks } from './blocks'
 import './builder.css'
-import { createStyledMarkup } from './styledMarkup'
+import { joinCssAndHtml } from './styledMarkup'
 import { STYLE_SECTORS } from './styleSectors'
 import type { TemplateEditorController } from './TemplateEditorController'
 
@@ -137,7 +137,7 @@ async function insertChosenVariable(
 }
 
 const getBody = (editor: Editor) =>
-  createStyledMarkup(normalizeCss(editor.getCss() ?? ''), toStoredMarkup(editor.getWrapper()!.getInnerHTML()))
+  joinCssAndHtml(normalizeCss(editor.getCss() ?? ''), toStoredMarkup(editor.getWrapper()!.getInnerHTML()))
 
 /**
  * The builder splits CSS properties such as `vertical-align` or `white-space` into the parts that this browser

@@ -23,7 +23,7 @@ export interface SheetImportOptions<F extends Fields> {
    * Creates the message for a reply in which some rows were imported and others were refused. By default, all lines of
    * the message are shown as successes, or all as errors.
    */
-  createDisplay?: (reply: ApiReply) => Display
+  createResultMessages?: (reply: ApiReply) => Display
 }
 
 /**
@@ -48,7 +48,7 @@ export async function importSheet<const F extends Fields>(
     lines: options.lines,
     fields: { ...(options.fields as Fields), file },
     okLabel: LANG.IMPORT,
-    getDialogMessages: () => upload.refusalDisplay,
+    getDialogMessages: () => upload.refusalMessages,
     onSave: ({ file, ...answers }) => upload.validateAndUpload(file, answers as Answers<F>),
   })
   // The person may close the dialog during the upload. Then a refusal is shown outside of it, and the caller still gets
@@ -58,7 +58,7 @@ export async function importSheet<const F extends Fields>(
 }
 
 class SheetUpload<F extends Fields> extends Controller {
-  refusalDisplay: Display = {}
+  refusalMessages: Display = {}
   reply?: Promise<ApiReply | undefined>
   isDialogClosed = false
 
@@ -71,7 +71,7 @@ class SheetUpload<F extends Fields> extends Controller {
   }
 
   async validateAndUpload(file: File | undefined, answers: Answers<F>): Promise<unknown> {
-    this.refusalDisplay = {}
+    this.refusalMessages = {}
     const wrongFileMessage = this.extensions.includes('csv') ? LANG.SELECT_CSV_FILE_ONLY : LANG.FILE_EXT_ERR
     if (!validateForm([[!file || !hasExtension(file.name, this.extensions), wrongFileMessage, 'file']])) return false
     if ((await this.options.confirm?.(file!, answers)) === false) return false
@@ -79,7 +79,7 @@ class SheetUpload<F extends Fields> extends Controller {
   }
 
   private async sendSheet(file: File, answers: Answers<F>): Promise<ApiReply | undefined> {
-    const { upload, sendOptions, createDisplay } = this.options
+    const { upload, sendOptions, createResultMessages } = this.options
     let firstReply: ApiReply | undefined
     let defaultDisplay: Display = {}
     const reply = await this.sendWrite('import', async () => (firstReply = await upload(file, answers)), {
@@ -94,9 +94,9 @@ class SheetUpload<F extends Fields> extends Controller {
     const lines = getRefusalReasons(finalReply)
     // `multiSuccess` keeps several lines visible until the person closes them.
     const display =
-      createDisplay?.(finalReply) ?? (reply && lines.length > 1 ? { multiSuccess: lines } : defaultDisplay)
+      createResultMessages?.(finalReply) ?? (reply && lines.length > 1 ? { multiSuccess: lines } : defaultDisplay)
     if (reply || this.isDialogClosed) popupMsg(display)
-    else this.refusalDisplay = display
+    else this.refusalMessages = display
     return reply
   }
 }

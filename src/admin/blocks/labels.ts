@@ -8,7 +8,7 @@ export type Labels = Record<string, string>
 /**
  * Adds a record's value if the choices lack it. Otherwise, the field would be empty, and a save would remove the value.
  */
-export function addStoredChoice(
+export function addChoiceIfMissing(
   choices: Choice[],
   storedValue?: string | number | null,
   label = String(storedValue),
@@ -18,6 +18,6 @@ export function addStoredChoice(
 }
 
 export const toChoicesWithStored = (labels: Labels = {}, storedValue?: string | null) =>
-  addStoredChoice(toChoices(labels), storedValue)
+  addChoiceIfMissing(toChoices(labels), storedValue)
 
 export const getLabel = (labels: Labels, value?: string | null) => (value ? (labels[value] ?? value) : '')

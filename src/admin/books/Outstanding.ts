@@ -58,14 +58,16 @@ export class Outstanding extends Controller {
     }
     const plans = outcome.reply?.length ? outcome.reply : [undefined]
     this.rows = plans.map((plan) => ({ plan, errors: [], loading: true }))
-    await Promise.all(this.rows.map((row) => this.loadRow(row, unit, recalculate)))
+    await Promise.all(this.rows.map((row) => this.loadOutstandingAmounts(row, unit, recalculate)))
   }
 
   /** Loads one row again, or all rows. The service calculates the amounts again instead of returning cached ones. */
   async refresh(row?: OutstandingRow): Promise<void> {
     if (!this.lastRequest) return
     const { unit, plan, untilDate } = this.lastRequest
-    await (row?.plan ? this.loadRow(row, unit, true) : this.load(unit, { plan, untilDate, recalculate: true }))
+    await (row?.plan
+      ? this.loadOutstandingAmounts(row, unit, true)
+      : this.load(unit, { plan, untilDate, recalculate: true }))
   }
 
   override reloadShownData(): void {
@@ -78,7 +80,7 @@ export class Outstanding extends Controller {
     this.lastRequest = undefined
   }
 
-  private async loadRow(row: OutstandingRow, unit: Unit, recalculate?: boolean): Promise<void> {
+  private async loadOutstandingAmounts(row: OutstandingRow, unit: Unit, recalculate?: boolean): Promise<void> {
     Object.assign(row, { record: undefined, errors: [], loading: true })
     const query = { bill_type: row.plan?.id, cache: recalculate === undefined ? undefined : Number(!recalculate) }
     const path =

@@ -158,7 +158,7 @@ describe('statement', () => {
     const statement = createStatementPages(2)
     const [from, to] = [dateInMonth(-3), dateInMonth(-1, 0)]
     await statement.search({ unit: SAMPLE_UNITS.twoPlans, plan: ELECTRICITY_PLAN, from, to })
-    await statement.goTo(2)
+    await statement.goToPage(2)
     const [payment, bill] = statement.rows
     expect([statement.count, payment?.type_of_payment, bill?.type_of_payment]).toEqual([4, 'RECHARGE', 'DEBIT'])
     expect(sumAmounts([bill?.balance, -Number(payment?.current)])).toBe(Number(payment?.balance))

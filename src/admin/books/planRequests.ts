@@ -18,7 +18,7 @@ export function savePlan({ id, name, display_order, bt_type }: PlanDetails, char
 }
 
 /** Loads the stored version of a plan. Call this before a change, because a colleague may have changed the plan. */
-export const loadCurrentPlan = async ({ id }: Pick<Plan, 'id'>): Promise<Plan> =>
+export const loadCurrentPlanVersion = async ({ id }: Pick<Plan, 'id'>): Promise<Plan> =>
   parsePlan(
     await findCurrentVersion({ id }, DataService.getRequest(encodedPath`getBillType/${getSignedInUser().societyId}`)),
   )

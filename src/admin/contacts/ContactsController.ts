@@ -1,5 +1,5 @@
 import { CONSTANTS } from '@/common/constants'
-import { parseJsonObject, parseListOrSingle } from '@/common/format/parseJson'
+import { parseJsonObject, parseListOrSingleValue } from '@/common/format/parseJson'
 import { isSameId } from '@/common/format/lookupMaps'
 import { encodedPath } from '@/common/http/address'
 import { loadOrThrow, findCurrentVersion } from '@/common/http/currentVersion'
@@ -39,7 +39,7 @@ export interface ContactsOptions {
   /** This message is shown after the subscriptions were saved. Default: no message. */
   savedText?: string
   /** Never adds the id "0", which means "no contact", to the saved list. */
-  omitsPlaceholder?: boolean
+  omitsPlaceholderId?: boolean
 }
 
 /**
@@ -110,7 +110,7 @@ export class ContactsController extends Controller {
       if (!currentSubscriptions) throw new UserFacingError(LANG.RECORD_HAS_CHANGED)
       savedSubscriptions = mergeChanges(currentSubscriptions, this.storedSubscriptions, selectedSubscriptions)
       const needsPlaceholder =
-        hasNoError(setting) && !currentSubscriptions.COMP.length && !this.options.omitsPlaceholder
+        hasNoError(setting) && !currentSubscriptions.COMP.length && !this.options.omitsPlaceholderId
       const getSortedIds = (topic: NotifiedTopic) => savedSubscriptions[topic].toSorted((one, other) => one - other)
       const data = {
         COMP: [...(needsPlaceholder ? [PLACEHOLDER_ID] : []), ...getSortedIds('COMP')],
@@ -213,7 +213,7 @@ export class ContactsController extends Controller {
   private parseSubscriptions(reply: ApiReply, contacts: readonly Contact[]): Subscriptions | undefined {
     const stored = hasNoError(reply) ? parseJsonObject<Partial<Record<NotifiedTopic, unknown>>>(reply.data) : undefined
     const getSubscribedIds = (ids: unknown) =>
-      contacts.map(({ id }) => id).filter((id) => parseListOrSingle(ids).some((other) => isSameId(id, other)))
+      contacts.map(({ id }) => id).filter((id) => parseListOrSingleValue(ids).some((other) => isSameId(id, other)))
     const subscriptions = { COMP: getSubscribedIds(stored?.COMP), BILL: getSubscribedIds(stored?.BILL) }
     return hasBecomeEmpty(Object.values(subscriptions).flat(), Object.values(this.storedSubscriptions).flat())
       ? undefined

@@ -9,7 +9,7 @@ import { isFlagSet, type Flag } from '@/common/society/records'
 import type { Field, Fields } from '@/common/ui/inputs/fields'
 import { toChoices } from '@/common/ui/inputs/selection'
 import { toFormField, getOptions } from '@/common/ui/inputs/storedField'
-import { addStoredChoice } from '../blocks/labels'
+import { addChoiceIfMissing } from '../blocks/labels'
 import { ImportService } from '../services/ImportService'
 import { sortByOrder, type CustomField, type FormType } from './customForm'
 
@@ -42,16 +42,16 @@ export const createCustomInputs = (
 ): Fields =>
   Object.fromEntries(
     fields.map((field) => {
-      const input = createInput(field, values[field.col_name!])
+      const input = createCustomInput(field, values[field.col_name!])
       const wasEmpty = storedValues && (storedValues[field.col_name!] ?? '') === ''
       return [field.col_name, wasEmpty ? { ...input, required: false } : input]
     }),
   )
 
-function createInput(field: CustomField, value: unknown): Field {
+function createCustomInput(field: CustomField, value: unknown): Field {
   const input = toFormField(field)
   if (input.type === 'choice')
-    return { ...input, choices: addStoredChoice(toChoices(getOptions(field)), value as string) }
+    return { ...input, choices: addChoiceIfMissing(toChoices(getOptions(field)), value as string) }
   // Uses a text input for numbers, because a number input would remove leading zeros.
   return input.type === 'number' ? { ...input, type: 'text' } : input
 }

@@ -15,7 +15,7 @@ export function findMarkupInReply(reply: unknown): string | undefined {
 type FileNames = [...(string | undefined)[], string]
 
 /** Loads the first of these files that exists on the server. The names have no ".html". The last file must exist. */
-export async function loadFirstExistingFile(folder: 'bill' | 'payment', ...names: FileNames): Promise<string> {
+export async function loadFirstExistingFormat(folder: 'bill' | 'payment', ...names: FileNames): Promise<string> {
   const loadFile = (name: string) =>
     request<unknown>('GET', encodedPath`static/shared/view/${folder}/${name}.html`, { replyFormat: 'text' })
   for (const name of names.slice(0, -1)) {
@@ -25,4 +25,4 @@ export async function loadFirstExistingFile(folder: 'bill' | 'payment', ...names
   return String(await loadFile(names.at(-1)!))
 }
 
-export const loadBillFormat = (...names: FileNames) => loadFirstExistingFile('bill', ...names)
+export const loadBillFormat = (...names: FileNames) => loadFirstExistingFormat('bill', ...names)

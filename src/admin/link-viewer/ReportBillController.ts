@@ -1,6 +1,6 @@
 import { Controller } from '@/common/screen/Controller'
 import { LoadedRecord } from '@/common/screen/LoadedRecord'
-import type { Link } from './link'
+import type { LinkParameters } from './link'
 import { loadLinkedBill } from './loadLinkedBill'
 
 export class ReportBillController extends Controller {
@@ -12,7 +12,7 @@ export class ReportBillController extends Controller {
   )
   private renderedSheets = 0
 
-  constructor(private readonly link: Link) {
+  constructor(private readonly link: LinkParameters) {
     super()
   }
 

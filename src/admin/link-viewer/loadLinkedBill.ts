@@ -12,7 +12,7 @@ import { DataService } from '@/common/http/DataService'
 import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { hasNoError, parseListReply, type ApiReply } from '@/common/http/reply'
 import type { Constant, Society } from '@/common/society/records'
-import type { Link } from './link'
+import type { LinkParameters } from './link'
 
 export interface LinkedBill {
   bills: Bill[]
@@ -25,7 +25,7 @@ async function loadListOrEmpty<Row = object>(path: string, query: Query): Promis
   return hasNoError(reply) ? parseListReply<Row>(reply).rows : []
 }
 
-async function loadSociety({ uid, key, sid }: Link): Promise<Society> {
+async function loadSociety({ uid, key, sid }: LinkParameters): Promise<Society> {
   const reply = await ignoreFailure(DataService.getRequest('societyForRPT', { uid, key }))
   const { data, image, ...society } = parseJsonObject<Partial<Society>>(reply?.data) ?? {}
   return {
@@ -37,7 +37,7 @@ async function loadSociety({ uid, key, sid }: Link): Promise<Society> {
   }
 }
 
-async function loadBlockAndTowerNames({ uid, id, key }: Link): Promise<BillContext['names']> {
+async function loadBlockAndTowerNames({ uid, id, key }: LinkParameters): Promise<BillContext['names']> {
   const constants = await loadListOrEmpty<Constant>('getAllSocietyConstants', { uid, id, key })
   const getNamesOfType = (wantedType: string) => arrayToJson(constants.filter(({ type }) => type === wantedType))
   const block = getNamesOfType('block')
@@ -45,7 +45,7 @@ async function loadBlockAndTowerNames({ uid, id, key }: Link): Promise<BillConte
   return { block, tower: getNamesOfType('tower'), nametoid }
 }
 
-async function loadCycleOfPlanOrSociety(link: Link, bill: Bill): Promise<Cycle | undefined> {
+async function loadCycleOfPlanOrSociety(link: LinkParameters, bill: Bill): Promise<Cycle | undefined> {
   const { uid, key, billtype: bill_type } = link
   const [cycle] = await loadListOrEmpty('billingCycle', { uid, billing_month: bill.billing_month, key, bill_type })
   if (cycle) return parseCycle(cycle)
@@ -56,7 +56,7 @@ async function loadCycleOfPlanOrSociety(link: Link, bill: Bill): Promise<Cycle |
  * Loads the layout of the bill from the first source that has one: the request `billformat`, the request
  * `getbilltemplate`, the plan's file, the society's file, our default file.
  */
-async function loadFirstAvailableFormat({ uid, id, key, sid, billtype, billtypecode }: Link): Promise<string> {
+async function loadLinkedBillFormat({ uid, id, key, sid, billtype, billtypecode }: LinkParameters): Promise<string> {
   const planQuery = { society_id: sid, bill_type: billtype }
   const format = await ignoreFailure(DataService.getRequest<unknown>('billformat', planQuery, { replyFormat: 'text' }))
   if (format && hasNoError(format)) return findMarkupInReply(format) ?? loadBillFormat('invoice')
@@ -69,7 +69,7 @@ async function loadFirstAvailableFormat({ uid, id, key, sid, billtype, billtypec
   return billtype && !code ? loadBillFormat('bill-2') : loadBillFormat(code, sid && `bill-${sid}`, 'bill-2')
 }
 
-async function loadBillsChargesAndCycle(link: Link) {
+async function loadBillsChargesAndCycle(link: LinkParameters) {
   const { uid, id, key } = link
   const reply = await DataService.getRequest('invoice', { uid, id, key })
   const bills = hasNoError(reply) ? parseListReply<Bill>(reply).rows : []
@@ -81,10 +81,10 @@ async function loadBillsChargesAndCycle(link: Link) {
   return { bills, charges: charges.map(parseCharge), cycle }
 }
 
-export async function loadLinkedBill(link: Link): Promise<ApiReply<LinkedBill>> {
+export async function loadLinkedBill(link: LinkParameters): Promise<ApiReply<LinkedBill>> {
   const [invoice, format, society, names] = await Promise.all([
     loadBillsChargesAndCycle(link),
-    loadFirstAvailableFormat(link),
+    loadLinkedBillFormat(link),
     loadSociety(link),
     loadBlockAndTowerNames(link),
   ])

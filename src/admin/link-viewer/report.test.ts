@@ -3,10 +3,10 @@ import { httpError, textReply, refusal, success } from '@demo/core/route'
 import { getLinkKey } from '@demo/links/linkedDocuments'
 import { expect, test, vi } from 'vitest'
 import { demo } from '@/common/testing/harness'
-import { parseLink, type Link } from './link'
+import { parseLink, type LinkParameters } from './link'
 import { loadLinkedBill } from './loadLinkedBill'
 
-function createBillLink(more: Link = {}): Link {
+function createBillLink(more: LinkParameters = {}): LinkParameters {
   const { id } = getBooks(demo.site).bills.find(({ user_id }) => user_id === 4)!
   return { uid: '4', id: String(id), key: getLinkKey(4), sid: '12', ...more }
 }

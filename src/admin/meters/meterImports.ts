@@ -30,7 +30,7 @@ function formatMeterChangeResult(result: string): string {
 }
 
 /** Returns a function that shows the reply's message, and below it a line for each row that the reply mentions. */
-const createDisplayFunction =
+const createResultMessagesFunction =
   <Row>(formatRow: (row: Row) => string) =>
   (reply: ApiReply): Display => {
     const rows = Object.values(typeof reply.data === 'object' ? (reply.data ?? []) : []) as Row[]
@@ -50,7 +50,7 @@ export const uploadReading = () =>
     heading: LANG.UPLOAD_READING,
     upload: (file) => DataService.uploadCSVRequest('importReadings', file),
     sendOptions: IMPORT_OPTIONS,
-    createDisplay: createDisplayFunction(formatReadingResult),
+    createResultMessages: createResultMessagesFunction(formatReadingResult),
   })
 
 export const uploadMeters = () =>
@@ -65,5 +65,5 @@ export const uploadMeterChangeData = () =>
     heading: LANG.IMPORT_METER_CHANGE,
     upload: createMeterServiceUpload('importchangemeter'),
     sendOptions: IMPORT_OPTIONS,
-    createDisplay: createDisplayFunction(formatMeterChangeResult),
+    createResultMessages: createResultMessagesFunction(formatMeterChangeResult),
   })

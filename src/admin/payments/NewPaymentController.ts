@@ -1,4 +1,4 @@
-import { FileUpload, getUploadedAddress } from '@/common/files/FileUpload'
+import { FileUpload, getUploadedFileAddress } from '@/common/files/FileUpload'
 import { roundAmount, sumAmounts } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
 import { ignoreFailure } from '@/common/http/ignoreFailure'
@@ -57,11 +57,11 @@ export class NewPaymentController extends Controller {
       'PAYMENT-ATTACHMENT',
     )
     const reply = await this.getAcceptedReply('upload', uploadRequest, {
-      isAccepted: (reply) => Boolean(getUploadedAddress(reply)),
+      isAccepted: (reply) => Boolean(getUploadedFileAddress(reply)),
       failureText: (reply) => (!hasNoError(reply) && getReplyMessage(reply)) || LANG.NOT_ACCEPTED,
       place: 'panel',
     })
-    const url = reply && getUploadedAddress(reply)
+    const url = reply && getUploadedFileAddress(reply)
     if (!url) return
     this.kilobytesByUrl.set(url, kilobytes)
     this.entry.paymentObj.fileUrls = [...this.fileUrls, url]

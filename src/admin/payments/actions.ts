@@ -103,7 +103,8 @@ export function createBulkActions(
     { label: LANG.DOWNLOAD_PDFS, run: () => downloadPdf(sortedPayments) },
     {
       label: LANG.GENERATE_PDF,
-      run: () => runWithPaymentTools(({ receiptsController }) => receiptsController.generatePdfs(sortedPayments)),
+      run: () =>
+        runWithPaymentTools(({ receiptsController }) => receiptsController.generateReceiptPdfs(sortedPayments)),
     },
     {
       label: LANG.SEND_SMS,

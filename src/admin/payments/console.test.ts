@@ -46,7 +46,7 @@ describe('the list', () => {
     const { list } = await openConsole()
     list.filter.billTypeId = MAINTENANCE_PLAN
     await list.searchItems('Date', ['2000-01-01', today()])
-    await list.pages.goTo(2)
+    await list.pages.goToPage(2)
     const { count } = list.pages
     await list.pages.loadAll()
     expect(getSentQueries('getpayments').slice(-2)).toMatchObject([
@@ -85,7 +85,7 @@ describe('the list', () => {
   test('keeps payments selected after their PDFs were created, with the new addresses', async () => {
     const { list, tools } = await openConsole()
     const ticked = list.pages.rows.slice(0, 2)
-    await tools.receiptsController.generatePdfs(ticked)
+    await tools.receiptsController.generateReceiptPdfs(ticked)
     expect(list.table.picked).toMatchObject(ticked.map(({ id }) => ({ id, url: expect.stringContaining('.pdf') })))
   })
 })

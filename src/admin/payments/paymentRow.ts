@@ -13,7 +13,7 @@ export interface PaymentRow extends Payment {
 }
 
 /** The statuses of parked payments, which must be approved before they are recorded. */
-export const PARKED_STATUS_LABELS = {
+export const PARKED_PAYMENT_STATUS_LABELS = {
   WAITING: LANG.PARKED_WAITING,
   APPROVED: LANG.APPROVED,
   DECLINED: LANG.PARKED_DECLINED,

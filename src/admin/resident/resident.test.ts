@@ -43,7 +43,7 @@ test('the statement begins with the first plan, and its pages keep the chosen pl
   await openShell({ as: 'resident' })
   const statement = await startController(new OwnStatementController(true))
   await statement.userHouseStatement(2)
-  await statement.statementPages.goTo(2)
+  await statement.statementPages.goToPage(2)
   const requests = demo.requests.filter(({ path }) => path.includes('houseStatement'))
   expect(requests.map(({ path, query }) => `${path.split('houseStatement')[1]} ${query.bill_type}`)).toEqual([
     '/4/1/20 1',

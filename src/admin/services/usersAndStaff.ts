@@ -9,11 +9,11 @@ const CACHE_KEY = 'allUsersAndStaff'
 
 /**
  * All users and staff whose password can be changed. If a name, a phone number or an e-mail address changes, call
- * `clearUsersAndStaff`, so that the list is loaded again.
+ * `clearUsersAndStaffCache`, so that the list is loaded again.
  */
 export const loadUsersAndStaff = () =>
   appCache.loadOnce(CACHE_KEY, () =>
     DataService.getRequest(encodedPath`usersDetails/${getSignedInUser().societyId}`).then(getRowsOrThrow<UserEntry>),
   )
 
-export const clearUsersAndStaff = () => appCache.remove(CACHE_KEY)
+export const clearUsersAndStaffCache = () => appCache.remove(CACHE_KEY)

@@ -1,5 +1,5 @@
 // A form shows only some entries of a settings record. A save must send the other entries back unchanged.
-import { parseJsonObject, parseListOrSingle } from '@/common/format/parseJson'
+import { parseJsonObject, parseListOrSingleValue } from '@/common/format/parseJson'
 import { containsList, isSuccess, type ApiReply } from '@/common/http/reply'
 import { isFlagSet, type Flag } from '@/common/society/records'
 import { parseNumber, isNumeric, type Field, type Fields } from '@/common/ui/inputs/fields'
@@ -19,18 +19,18 @@ export const isSettingOn = (flag: unknown) => flag === 'true' || isFlagSet(flag 
  * Parses an object. Converts an empty list to an empty object, because the services send `[]` instead of `{}`. Returns
  * undefined for any other value.
  */
-export function parseMap<Value = unknown>(storedValue: unknown): Record<string, Value> | undefined {
+export function parseSettingsObject<Value = unknown>(storedValue: unknown): Record<string, Value> | undefined {
   const value = parseJsonObject<Record<string, Value>>(storedValue)
   if (!Array.isArray(value)) return value
   return value.length ? undefined : {}
 }
 
-export const joinWithCommas = (list: unknown) => parseListOrSingle(list).join(',')
+export const joinWithCommas = (list: unknown) => parseListOrSingleValue(list).join(',')
 
 /** Parses a reply of the payment or meter service. Returns an empty record if no settings have been saved yet. */
 export function parseSettings(reply: unknown): SettingValues | undefined {
   const { data } = reply as ApiReply<SettingValues>
-  if (data?.settings) return parseMap(data.settings)
+  if (data?.settings) return parseSettingsObject(data.settings)
   const hasNoSettings = Object.keys(data ?? {}).length === 0 || data?.settings !== undefined
   return hasNoSettings && (isSuccess(reply) || containsList(reply)) ? {} : undefined
 }

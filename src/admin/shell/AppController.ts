@@ -52,7 +52,7 @@ export class AppController extends PhoneController {
   async pushMessageAlert(notification: PushNotification): Promise<void> {
     this.badge.pn.com_count++
     const record = { notification, action: null }
-    if (this.canInterrupt) await this.openNotification(record)
+    if (this.canOpenMessage) await this.openNotification(record)
     else this.queueMessage(record)
   }
 
@@ -104,7 +104,7 @@ export class AppController extends PhoneController {
    * Whether a message can be shown now. False if that could discard input, interrupt a save, or hide a visitor whom the
    * person has not yet accepted or rejected.
    */
-  private get canInterrupt(): boolean {
+  private get canOpenMessage(): boolean {
     return !(
       dialogs.length ||
       hasUnsavedChanges() ||
@@ -127,11 +127,11 @@ export class AppController extends PhoneController {
 
   private queueMessage(record: OpenedNotification): void {
     this.queuedMessages = [...this.getMessagesToKeep(record), record]
-    this.runRepeatedly('waiting', QUEUE_CHECK_INTERVAL_MS, this.openNextQueued)
+    this.runRepeatedly('waiting', QUEUE_CHECK_INTERVAL_MS, this.openNextQueuedMessage)
   }
 
-  private async openNextQueued(): Promise<boolean> {
-    const next = this.canInterrupt && this.queuedMessages.shift()
+  private async openNextQueuedMessage(): Promise<boolean> {
+    const next = this.canOpenMessage && this.queuedMessages.shift()
     if (next) await this.openMessageDetails(next)
     return this.queuedMessages.length > 0
   }

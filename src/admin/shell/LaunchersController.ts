@@ -6,7 +6,7 @@ import type { SocietyController } from '@/common/society/SocietyController'
 import type { SessionController } from './SessionController'
 
 /** The apps that open in their own window. Some are available only if the deployment sets their address. */
-const APP_AVAILABILITY = {
+const APP_AVAILABILITY_CHECKS = {
   ppm: () => true,
   ageing: () => true,
   drs: () => Boolean(settings.DRS_URL),
@@ -16,11 +16,11 @@ const APP_AVAILABILITY = {
   survey: () => true,
 }
 
-export type AppName = keyof typeof APP_AVAILABILITY
+export type AppName = keyof typeof APP_AVAILABILITY_CHECKS
 
-export const isAppName = (name: string): name is AppName => Object.hasOwn(APP_AVAILABILITY, name)
+export const isAppName = (name: string): name is AppName => Object.hasOwn(APP_AVAILABILITY_CHECKS, name)
 
-export const isAppAvailable = (app: AppName) => APP_AVAILABILITY[app]()
+export const isAppAvailable = (app: AppName) => APP_AVAILABILITY_CHECKS[app]()
 
 export class LaunchersController extends Controller {
   constructor(

@@ -24,7 +24,7 @@ export class NavigationController extends Controller {
   /** Other apps show a screen in a frame, and hide this app's header with `?hideHeader=true`. */
   readonly dwl_header: { hide: boolean }
   private subHeading = ''
-  private nextView?: string
+  private viewAfterNavigation?: string
   private restartCount = 0
   private readonly router: Router
 
@@ -116,14 +116,14 @@ export class NavigationController extends Controller {
       if (!hasUnsavedChanges() || (await confirmLeaving())) this.ownPageView.view = view
       return
     }
-    this.nextView = view
-    await this.router[historyMethod](path).finally(() => (this.nextView = undefined))
+    this.viewAfterNavigation = view
+    await this.router[historyMethod](path).finally(() => (this.viewAfterNavigation = undefined))
   }
 
   private onRouteChange(from: RouteLocationNormalizedLoaded): void {
-    this.resetScreenState(this.nextView ?? 'read')
+    this.resetScreenState(this.viewAfterNavigation ?? 'read')
     // Closes the old screen's dialogs. Otherwise, they would stay open over the new screen after the browser's Back.
-    if (from.matched.length && !this.nextView) closeDialogsOnRouteChange()
+    if (from.matched.length && !this.viewAfterNavigation) closeDialogsOnRouteChange()
   }
 
   private resetScreenState(view: string): void {

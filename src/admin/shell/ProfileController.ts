@@ -1,6 +1,6 @@
 import { toWebAddress } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
-import { replace401ByErrorReply, ignoreFailure } from '@/common/http/ignoreFailure'
+import { ignoreFailureExcept401, ignoreFailure } from '@/common/http/ignoreFailure'
 import { hasNoError, isSuccess, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { replacePage } from '@/common/session/replacePage'
@@ -34,7 +34,7 @@ export class ProfileController extends Controller {
   /** Loads the profile. Only this request signs the person out if the service no longer accepts the session. */
   async updateUserProfile(): Promise<void> {
     const request = DataService.getRequest<ApiReply<Partial<SessionRecord>>>('getUserProfileData')
-    const reply = await this.getResultIfLatest('profile', replace401ByErrorReply(request))
+    const reply = await this.getResultIfLatest('profile', ignoreFailureExcept401(request))
     this.wasLoaded = true
     // An empty reply doesn't mean that the session has ended.
     if (!reply || !Object.keys(reply).length) return

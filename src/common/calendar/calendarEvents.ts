@@ -29,18 +29,18 @@ export function assignEventsToDays<Event extends CalendarEvent>(
   { from, to }: Days,
   maxDrawnEventsPerDay: number,
 ) {
-  const days = new Map<string, { events: Event[]; drawnCount: number }>()
-  for (let day = from; day <= to; day = getNextDay(day)) days.set(day, { events: [], drawnCount: 0 })
+  const days = new Map<string, { events: Event[]; drawnEventCount: number }>()
+  for (let day = from; day <= to; day = getNextDay(day)) days.set(day, { events: [], drawnEventCount: 0 })
   const dates = [...days.keys()]
 
   const drawnEvents = events.filter((event) => {
     const [firstDay, lastDay] = [event.startsAt.slice(0, 10), event.endsAt?.slice(0, 10)]
     const eventDays = lastDay ? dates.filter((day) => firstDay <= day && day <= lastDay) : [firstDay]
     const dayEntries = eventDays.flatMap((day) => days.get(day) ?? [])
-    const hasRoom = dayEntries.length > 0 && dayEntries.every((entry) => entry.drawnCount < maxDrawnEventsPerDay)
+    const hasRoom = dayEntries.length > 0 && dayEntries.every((entry) => entry.drawnEventCount < maxDrawnEventsPerDay)
     for (const entry of dayEntries) {
       entry.events.push(event)
-      if (hasRoom) entry.drawnCount++
+      if (hasRoom) entry.drawnEventCount++
     }
     return hasRoom
   })

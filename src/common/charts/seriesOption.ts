@@ -91,11 +91,17 @@ function createAxes({ kind, labels, stacked, categoryTitle, valueTitle, rightTit
   const isHorizontal = kind === 'bars'
   // Up to five columns show all their labels, wrapped to fit on a phone. With more columns, the chart library may leave
   // out labels.
-  const wrappedLabels = { interval: 0, width: 280 / Math.max(1, labels.length), overflow: 'break', lineHeight: 14 }
-  const columnLabels = labels.length <= 5 && kind === 'columns' ? wrappedLabels : {}
+  const wrappedLabelOptions = {
+    interval: 0,
+    width: 280 / Math.max(1, labels.length),
+    overflow: 'break',
+    lineHeight: 14,
+  }
+  const columnLabelOptions = labels.length <= 5 && kind === 'columns' ? wrappedLabelOptions : {}
   const categoryAxis = {
     ...{ type: 'category', data: labels, inverse: isHorizontal, name: categoryTitle, nameLocation: 'middle' },
-    axisLabel: isHorizontal || labelAngle ? { width: 110, overflow: 'truncate', rotate: labelAngle } : columnLabels,
+    axisLabel:
+      isHorizontal || labelAngle ? { width: 110, overflow: 'truncate', rotate: labelAngle } : columnLabelOptions,
   }
   const valueAxis = {
     ...{ type: 'value', minInterval: 1, max, name: valueTitle, nameLocation: 'middle' },

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { arrangeInLanes } from './timelineOption'
+import { separateOverlappingSpans } from './timelineOption'
 import { createTooltip } from './tooltip'
 
 test('overlapping spans of a row get separate lanes, and a span without an end date is left out', () => {
@@ -10,7 +10,7 @@ test('overlapping spans of a row get separate lanes, and a span without an end d
     ['Lift', 'ropes', '2024-06-01', '2025-06-01'],
     ['Gate', 'open-ended', '2024-06-01', ''],
   ].map(([row = '', label = '', from, to]) => ({ row, label, from, to }))
-  expect(arrangeInLanes(spans).map(({ row, spans }) => [row, ...spans.map(({ label }) => label)])).toEqual([
+  expect(separateOverlappingSpans(spans).map(({ row, spans }) => [row, ...spans.map(({ label }) => label)])).toEqual([
     ['Lift', 'first', 'renewed'],
     ['Lift', 'ropes'],
     ['Pump', 'pump'],

@@ -18,13 +18,13 @@ interface Lane {
 export const formatPeriod = ({ from, to }: Span) => `${formatDate(from)} – ${formatDate(to)}`
 
 /** Splits a row into lanes if its bars would cover each other. Leaves out spans without a start or end date. */
-export function arrangeInLanes(spans: readonly Span[]): Lane[] {
-  const datedSpans = spans.flatMap((span) => {
+export function separateOverlappingSpans(spans: readonly Span[]): Lane[] {
+  const spansWithTimestamps = spans.flatMap((span) => {
     const [from, to] = [toDate(span.from), toDate(span.to)]
     return from && to ? { ...span, from: Math.min(+from, +to), to: Math.max(+from, +to) } : []
   })
-  const rows = new Map<string, Lane[]>(datedSpans.map(({ row }) => [row, []]))
-  for (const span of datedSpans.sort((one, other) => one.from - other.from)) {
+  const rows = new Map<string, Lane[]>(spansWithTimestamps.map(({ row }) => [row, []]))
+  for (const span of spansWithTimestamps.sort((one, other) => one.from - other.from)) {
     const lanes = rows.get(span.row)!
     const freeLane = lanes.find(({ spans }) => spans.at(-1)!.to <= span.from)
     if (freeLane) freeLane.spans.push(span)

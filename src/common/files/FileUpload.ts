@@ -40,4 +40,4 @@ export const FileUpload = {
   validateFileSize: (file: Pick<Blob, 'size'>, megabytes: number) => Math.floor(file.size / 1024) <= megabytes * 1024,
 }
 
-export const getUploadedAddress = (reply?: ApiReply) => parseJsonObject<{ url?: string }>(reply?.data)?.url
+export const getUploadedFileAddress = (reply?: ApiReply) => parseJsonObject<{ url?: string }>(reply?.data)?.url

@@ -1,7 +1,7 @@
 import { isFormula } from './formulas'
 
 /** A spreadsheet would change "000123", "4/12", "12E3" and long numbers into another number or a date. */
-const MISREAD_TEXT = /^(0\d+|\+?\d{12,}|\d+[-/]\d+|\d+E\d+)$/i
+const TEXT_CHANGED_BY_SPREADSHEET = /^(0\d+|\+?\d{12,}|\d+[-/]\d+|\d+E\d+)$/i
 
 const NAMESPACES =
   'xmlns:o="urn:schemas-microsoft-com:office:office" xmlns:x="urn:schemas-microsoft-com:office:excel" xmlns="http://www.w3.org/TR/REC-html40"'
@@ -9,7 +9,7 @@ const NAMESPACES =
 /** Creates a data URL that spreadsheets open as a workbook. `table` can also be a selector. */
 export function tableToExcel(table: Element | string, worksheetName: string): string {
   const tableElement = typeof table === 'string' ? document.querySelector(table) : table
-  const rows = tableElement ? createSafeRowsHtml(tableElement) : ''
+  const rows = tableElement ? createSpreadsheetRowsHtml(tableElement) : ''
   const name = Object.assign(document.createElement('p'), { textContent: worksheetName }).innerHTML
   const sheet = `<x:Name>${name}</x:Name><x:WorksheetOptions><x:DisplayGridlines/></x:WorksheetOptions>`
   const workbook = `<x:ExcelWorkbook><x:ExcelWorksheets><x:ExcelWorksheet>${sheet}</x:ExcelWorksheet></x:ExcelWorksheets></x:ExcelWorkbook>`
@@ -20,11 +20,12 @@ export function tableToExcel(table: Element | string, worksheetName: string): st
 }
 
 /** Returns the rows as HTML. Marks each text that a spreadsheet would run as a formula or read as another value. */
-function createSafeRowsHtml(table: Element): string {
+function createSpreadsheetRowsHtml(table: Element): string {
   const copy = table.cloneNode(true) as Element
   for (const cell of copy.querySelectorAll('caption, th, td')) {
     if (isFormula(cell.textContent)) cell.prepend("'")
-    else if (MISREAD_TEXT.test(cell.textContent.trim())) cell.setAttribute('style', String.raw`mso-number-format:'\@'`)
+    else if (TEXT_CHANGED_BY_SPREADSHEET.test(cell.textContent.trim()))
+      cell.setAttribute('style', String.raw`mso-number-format:'\@'`)
   }
   return copy.innerHTML
 }

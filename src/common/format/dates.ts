@@ -6,19 +6,19 @@ export type DateValue = Date | string | number | null | undefined
 
 const MONTHS = 'January February March April May June July August September October November December'.split(' ')
 const DAYS = 'Sunday Monday Tuesday Wednesday Thursday Friday Saturday'.split(' ')
-const LOCAL_DATE_TIME = /^(\d{4}-\d\d-\d\d)(?:[ T](\d\d:\d\d(?::\d\d(?:\.\d+)?)?))?$/
+const DATE_TIME_WITHOUT_ZONE = /^(\d{4}-\d\d-\d\d)(?:[ T](\d\d:\d\d(?::\d\d(?:\.\d+)?)?))?$/
 
 /** Returns undefined for an invalid date, such as "0000-00-00", which the services send for a missing date. */
 export function toDate(when: DateValue): Date | undefined {
   if (!when) return undefined
-  const [, day, time = '00:00'] = (typeof when === 'string' && LOCAL_DATE_TIME.exec(when)) || []
+  const [, day, time = '00:00'] = (typeof when === 'string' && DATE_TIME_WITHOUT_ZONE.exec(when)) || []
   const date = new Date(day ? `${day}T${time}` : when)
   return isNaN(date.getTime()) ? undefined : date
 }
 
 /** Parses a time that a service sent in UTC without a time zone. A date without a time stays the same day. */
 export function parseServerTime(when: DateValue): Date | undefined {
-  const [, day, time] = (typeof when === 'string' && LOCAL_DATE_TIME.exec(when)) || []
+  const [, day, time] = (typeof when === 'string' && DATE_TIME_WITHOUT_ZONE.exec(when)) || []
   return toDate(time ? `${day}T${time}Z` : when)
 }
 

@@ -19,8 +19,8 @@ export function parseJsonList(value: unknown): unknown[] {
   return entries.flatMap(([key, entry]) => (/^\d+$/.test(key) && entry != null ? [entry] : []))
 }
 
-export function parseListOrSingle<Entry>(value: readonly Entry[] | Entry | null | undefined): Entry[]
-export function parseListOrSingle(value: unknown): unknown[] {
+export function parseListOrSingleValue<Entry>(value: readonly Entry[] | Entry | null | undefined): Entry[]
+export function parseListOrSingleValue(value: unknown): unknown[] {
   if (parseJsonObject(value)) return parseJsonList(value)
   return value == null || value === '' ? [] : [value]
 }

@@ -18,7 +18,7 @@ export async function ignoreFailure<T>(request: Promise<T>): Promise<T | undefin
  * For the request that checks the session. A 401 means that the session has ended, so it is returned as an error reply.
  * After any other `RequestFailedError`, the state of the session is unknown, so the result is undefined.
  */
-export const replace401ByErrorReply = <T extends ApiReply>(request: Promise<T>) =>
+export const ignoreFailureExcept401 = <T extends ApiReply>(request: Promise<T>) =>
   ignoreFailure(
     request.catch((error: unknown) => {
       if (error instanceof RequestFailedError && error.httpStatus === 401) return { status: 'error' } as T

@@ -10,7 +10,7 @@ const PLACEHOLDER = /\{\{(.*?)\}\}/gs
 
 const shownWarnings = new Set<string>()
 
-export function warnOnce(source: string, problem: unknown): void {
+export function logMarkupProblemOnce(source: string, problem: unknown): void {
   const warning = `Stored markup, at "${source}": ${problem instanceof Error ? problem.message : problem}`
   if (!shownWarnings.has(warning)) console.warn(warning)
   shownWarnings.add(warning)
@@ -33,7 +33,7 @@ export class ExpressionEvaluator {
     if (this.steps++ === 0) runInNextTask(() => (this.steps = this.spentMs = 0))
     if (!this.isStopped.value && (this.steps > MAX_STEPS || this.spentMs > MAX_DURATION_MS)) {
       this.isStopped.value = true
-      warnOnce('the whole', 'It takes too long, and was stopped.')
+      logMarkupProblemOnce('the whole', 'It takes too long, and was stopped.')
     }
     return !this.isStopped.value
   }
@@ -73,11 +73,11 @@ export class ExpressionEvaluator {
   private runSafely(source: string, context: Context, evaluateIn: (context: Context) => unknown): unknown {
     if (!this.countStepAndCheckLimits()) return undefined
     const startedAt = performance.now()
-    const onUnknownFilter = (name: string) => warnOnce(source, `There is no filter "${name}".`)
+    const onUnknownFilter = (name: string) => logMarkupProblemOnce(source, `There is no filter "${name}".`)
     try {
       return evaluateIn({ ...context, onUnknownFilter })
     } catch (problem) {
-      warnOnce(source, problem)
+      logMarkupProblemOnce(source, problem)
     } finally {
       // After a click, the expression may wait for the person, for example while they print. This time does not count.
       if (context.trigger !== 'press') this.spentMs += performance.now() - startedAt

@@ -28,8 +28,8 @@ export const MarkupPiece = defineComponent(
     const textsLoad =
       !isReady.value &&
       import('./allTexts').then(
-        ({ getAllTexts }) => {
-          scope.value = scope.value?.withReadOnlyVariables(getAllTexts())
+        ({ createLangVariable }) => {
+          scope.value = scope.value?.withReadOnlyVariables(createLangVariable())
           isReady.value = true
         },
         () => (evaluator.isStopped.value = true),

@@ -4,7 +4,7 @@ import productTexts from '../language/tables/en.json'
 import ownTexts from '../language/tables/own/en.json'
 
 /** All texts of the app, in a field `LANG`, because expressions in markup use this name. */
-export function getAllTexts() {
+export function createLangVariable() {
   const texts = Object.entries({ ...productTexts, ...ownTexts }).map(([key, text]) => [key, translate(text, key)])
   return { LANG: Object.fromEntries(texts) }
 }

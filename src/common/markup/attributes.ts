@@ -1,6 +1,6 @@
 // Replaces the placeholders in an element's attributes. Forbidden addresses are removed only after that, because the
 // inserted values can contain them.
-import { hasPlaceholder, warnOnce, type ExpressionEvaluator } from './ExpressionEvaluator'
+import { hasPlaceholder, logMarkupProblemOnce, type ExpressionEvaluator } from './ExpressionEvaluator'
 import type { Scope } from './Scope'
 import { sanitiseStyle, UNKNOWN_HOST_WARNING } from './styles'
 import type { MarkupElement } from './parseMarkup'
@@ -8,7 +8,7 @@ import { getSafeEntries, isRecord, toText } from './values'
 
 export type Attributes = Record<string, string | undefined>
 
-const QR_SERVICE_QUERY = /[?&]cht=qr(&|$)/
+const QR_CODE_ADDRESS = /[?&]cht=qr(&|$)/
 
 export function getSafeAttributes(element: MarkupElement, evaluator: ExpressionEvaluator, scope?: Scope): Attributes {
   const attributes = scope ? evaluateAttributes(element, evaluator, scope) : { ...element.attributes }
@@ -17,7 +17,7 @@ export function getSafeAttributes(element: MarkupElement, evaluator: ExpressionE
   return {
     ...attributes,
     href: getAddressIfAllowed(href, /^(https?|mailto|sms|tel):/),
-    src: element.tag === 'img' ? getImageAddress(src) : undefined,
+    src: element.tag === 'img' ? getImageAddressIfAllowed(src) : undefined,
     target: leadsToOtherPage ? '_blank' : undefined,
     rel: leadsToOtherPage ? 'noopener noreferrer nofollow' : undefined,
     // An input named like a member of its form, such as "appendChild", would hide that member from Vue.
@@ -35,7 +35,7 @@ function evaluateAttributes(
   // Values in the address of a QR image are encoded, because the text of a QR code is often an address with its own
   // query.
   const fillPlaceholders = (text: string) =>
-    evaluator.fillPlaceholders(text, scope, QR_SERVICE_QUERY.test(text) ? encodeURIComponent : undefined)
+    evaluator.fillPlaceholders(text, scope, QR_CODE_ADDRESS.test(text) ? encodeURIComponent : undefined)
   const templates = { ...attributes, src: bindings.src ?? attributes.src, href: bindings.href ?? attributes.href }
   const filledAttributes: Attributes = Object.fromEntries(
     Object.entries(templates).map(([name, text]) => [
@@ -71,9 +71,9 @@ function removeForbiddenAddresses(
 ): string | undefined {
   const isAllowedAddress = (address: string) => scope.isAllowedAddress(address, template)
   if (name === 'style') return sanitiseStyle(filledValue, isAllowedAddress, template)
-  if (name !== 'src' || !filledValue.trim() || QR_SERVICE_QUERY.test(filledValue) || isAllowedAddress(filledValue))
+  if (name !== 'src' || !filledValue.trim() || QR_CODE_ADDRESS.test(filledValue) || isAllowedAddress(filledValue))
     return filledValue
-  return void warnOnce(template, UNKNOWN_HOST_WARNING)
+  return void logMarkupProblemOnce(template, UNKNOWN_HOST_WARNING)
 }
 
 function toClassNames(value: unknown): string {
@@ -97,14 +97,14 @@ function getAddressIfAllowed(address: string | undefined, schemes: RegExp): stri
 }
 
 /** Returns undefined for an empty address or one that still contains a placeholder, so that it isn't requested. */
-function getImageAddress(address?: string): string | undefined {
-  if (!address?.trim() || (hasPlaceholder(address) && !QR_SERVICE_QUERY.test(address))) return undefined
+function getImageAddressIfAllowed(address?: string): string | undefined {
+  if (!address?.trim() || (hasPlaceholder(address) && !QR_CODE_ADDRESS.test(address))) return undefined
   return getAddressIfAllowed(address, /^(https?:|data:image\/)/)
 }
 
 /** Parses the address of a QR service. The page draws the QR code itself, so that the service doesn't get the text. */
 export function parseQrCodeAddress(address = ''): { text: string; width?: string } | undefined {
-  if (!QR_SERVICE_QUERY.test(address)) return undefined
+  if (!QR_CODE_ADDRESS.test(address)) return undefined
   const query = new URLSearchParams(address.slice(address.indexOf('?')))
   return { text: query.get('chl') ?? '', width: /^\d+/.exec(query.get('chs') ?? '')?.[0] }
 }

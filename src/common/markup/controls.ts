@@ -2,7 +2,7 @@
 import { h, toRaw, type VNode } from 'vue'
 import { formatInputDate, isDateInput } from '../format/dates'
 import type { Attributes } from './attributes'
-import { warnOnce, type ExpressionEvaluator } from './ExpressionEvaluator'
+import { logMarkupProblemOnce, type ExpressionEvaluator } from './ExpressionEvaluator'
 import type { Scope } from './Scope'
 import { containsElement, type MarkupElement } from './parseMarkup'
 import { getSafeItems, toText } from './values'
@@ -22,7 +22,7 @@ const preventDefault = (event: Event) => event.preventDefault()
  * Prevents the browser from submitting forms and from following links that lead to no screen. All markup needs this,
  * even if its expressions are not evaluated.
  */
-export const createNavigationBlockers = (tag: string, { href }: Attributes): Props =>
+export const createPreventDefaultListeners = (tag: string, { href }: Attributes): Props =>
   tag === 'form'
     ? { onSubmit: preventDefault }
     : href !== undefined && LINK_WITHOUT_SCREEN.test(href)
@@ -45,7 +45,7 @@ export function createListeners(
       'press',
     )
   const [onClick, onChange, onSubmit] = [click, change, submit].map((source) => source && createListener(source))
-  const props = { onClick: onClick && ignoreStrayDoubleClick(onClick), onChange, onSubmit }
+  const props = { onClick: onClick && ignoreSecondClickElsewhere(onClick), onChange, onSubmit }
   if (!click || isKeyboardOperable(element, attributes)) return props
   return {
     ...props,
@@ -61,7 +61,7 @@ let lastClickedElement: EventTarget | null = null
  * Ignores the second click of a double click if it hits another element. The first click can change the markup, so that
  * a different button is now below the pointer.
  */
-const ignoreStrayDoubleClick = (onClick: (event: Event) => void) => (event: MouseEvent) => {
+const ignoreSecondClickElsewhere = (onClick: (event: Event) => void) => (event: MouseEvent) => {
   if (event.detail > 1 && event.currentTarget !== lastClickedElement) return
   lastClickedElement = event.currentTarget
   onClick(event)
@@ -147,7 +147,7 @@ const isSameValue = (first: unknown, second: unknown) =>
 function evaluateSelectOptions(source: string, evaluator: ExpressionEvaluator, scope: Scope) {
   const [, value, label, name, list] = OPTIONS_SYNTAX.exec(source) ?? []
   if (!label || !name || !list) {
-    warnOnce(source, 'Write "value as label for item in list".')
+    logMarkupProblemOnce(source, 'Write "value as label for item in list".')
     return []
   }
   return getSafeItems(evaluator.getCachedList(list, scope)).map((item, index) => {

@@ -2,9 +2,9 @@
 import { defineComponent, Fragment, h, mergeProps, shallowReactive, toRaw, watch, type VNodeChild } from 'vue'
 import QrCode from '../ui/QrCode.vue'
 import { getSafeAttributes, isForbiddenInput, parseQrCodeAddress, type Attributes } from './attributes'
-import { createListeners, createFieldBinding, createNavigationBlockers } from './controls'
+import { createListeners, createFieldBinding, createPreventDefaultListeners } from './controls'
 import { LightDomContent } from './LightDomContent'
-import { warnOnce, type ExpressionEvaluator } from './ExpressionEvaluator'
+import { logMarkupProblemOnce, type ExpressionEvaluator } from './ExpressionEvaluator'
 import type { Scope } from './Scope'
 import { containsElement, type MarkupElement, type MarkupNode } from './parseMarkup'
 import { getSafeEntries, toText, type Values } from './values'
@@ -26,7 +26,7 @@ export function drawNodes(nodes: readonly MarkupNode[], context: DrawContext): V
   return nodes.map((node) => {
     if (typeof node === 'string') return scope ? drawLineBreaks(evaluator.fillPlaceholders(node, scope)) : node
     if (!scope) return drawElement(node, context)
-    return (node.bindings.repeat ? drawRows : drawIfConditionHolds)(node, { ...context, scope })
+    return (node.bindings.repeat ? drawRepeatedElement : drawIfConditionHolds)(node, { ...context, scope })
   })
 }
 
@@ -36,10 +36,10 @@ function drawLineBreaks(text: string): VNodeChild {
   return others.length ? [first, ...others.flatMap((line) => [h('br'), line])] : text
 }
 
-function drawRows(element: MarkupElement, context: ScopedDrawContext): VNodeChild {
+function drawRepeatedElement(element: MarkupElement, context: ScopedDrawContext): VNodeChild {
   const source = element.bindings.repeat!
   const [, singleName, keyName, itemName = singleName, list] = REPEAT_SYNTAX.exec(source) ?? []
-  if (!itemName || !list) return warnOnce(source, 'Write "item in list" or "(key, item) in record".')
+  if (!itemName || !list) return logMarkupProblemOnce(source, 'Write "item in list" or "(key, item) in record".')
 
   const entries = getSafeEntries(context.evaluator.getCachedList(list, context.scope))
   // If a field of the row edits the item itself, as in `list[$index]`, the row's key must not contain the item's text.
@@ -114,7 +114,7 @@ function drawElement(element: MarkupElement, context: DrawContext): VNodeChild {
   const listeners = scope ? createListeners(element, attributes, evaluator, scope) : {}
   const allProps = mergeProps(
     { key },
-    createNavigationBlockers(tag, attributes),
+    createPreventDefaultListeners(tag, attributes),
     toVueAttributes(attributes),
     listeners,
     props,

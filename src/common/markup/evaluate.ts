@@ -7,8 +7,8 @@ import {
   assertNotTooLong,
   assertNoForbiddenNames,
   toSafeKey,
-  getSafeMember,
-  setMember,
+  getSafeOwnProperty,
+  setProperty,
   toText,
   toSafeValue,
 } from './values'
@@ -46,7 +46,7 @@ export function evaluate(node: Expression, context: Context): unknown {
     case 'Identifier':
       return context.scope.getValue(toSafeKey(node.name))
     case 'MemberExpression':
-      return getSafeMember(evaluateInner(node.object), evaluateKey(node.property, node.computed, context))
+      return getSafeOwnProperty(evaluateInner(node.object), evaluateKey(node.property, node.computed, context))
     case 'ArrayExpression':
       return evaluateArguments(node.elements, context)
     case 'ObjectExpression':
@@ -84,7 +84,7 @@ export function assign(target: Expression, value: unknown, context: Context): un
   else {
     const key = evaluateKey(target.property, target.computed, context)
     if (evaluate(target.object, context) == null) assign(target.object, {}, context)
-    setMember(evaluate(target.object, context), key, value)
+    setProperty(evaluate(target.object, context), key, value)
   }
   return value
 }

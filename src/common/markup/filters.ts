@@ -55,7 +55,7 @@ function limitTo(value: unknown, limit: Amount, begin: Amount = 0) {
 }
 
 /** Creates a group of filters. `prepare` converts the value to the type that these filters expect. */
-const createFilters = (prepare: (value: unknown) => unknown, filters: Record<string, Filter>) =>
+const createFilterEntries = (prepare: (value: unknown) => unknown, filters: Record<string, Filter>) =>
   Object.entries(filters).map(([name, filter]) => {
     const run = (value: unknown, args: unknown[]) => filter(prepare(value) as never, ...(args as never[]))
     return [name, run] as const
@@ -65,7 +65,7 @@ const keepUnchanged = (value: unknown) => value
 const { toCamel: _toCamel, titlecase: _titlecase, startsWith, ...WORDING_FILTERS } = wording
 
 export const FILTERS = new Map([
-  ...createFilters(keepUnchanged, {
+  ...createFilterEntries(keepUnchanged, {
     ...{
       date,
       number,
@@ -87,18 +87,18 @@ export const FILTERS = new Map([
     // is shown as text and every address is checked anyway.
     ...{ trusted: keepUnchanged, unsafe: keepUnchanged, trustUrl: keepUnchanged },
   }),
-  ...createFilters(toText, {
+  ...createFilterEntries(toText, {
     ...{ ...WORDING_FILTERS, ...shorten, getFileName, getFileType, occupantName, resolveEmployee },
     ...{ uppercase: (text: string) => text.toUpperCase(), lowercase: (text: string) => text.toLowerCase() },
     getSubString: (text: string, start: number, end?: number) => text.substring(start, end),
   }),
-  ...createFilters(getSafeItems, {
+  ...createFilterEntries(getSafeItems, {
     slice: (list: unknown[], start?: number, end?: number) => list.slice(start, end),
     startFrom: (list: unknown[], start: Amount) => list.slice(Number(start)),
     startsWith: (list: unknown[], prefix: string) => startsWith(list.map(toText), prefix),
     ...{ orderBy, filter, containsRegex },
   }),
-  ...createFilters((list) => getSafeItems(list).filter(isRecord), {
+  ...createFilterEntries((list) => getSafeItems(list).filter(isRecord), {
     ...{ sumOfValue, arrayOfObjectByKeyValue, objectByKeyValue },
     onlyAssetLogs: (list: { log?: unknown; d_logs?: unknown }[]) => list.filter(({ log, d_logs }) => log && !d_logs),
   }),

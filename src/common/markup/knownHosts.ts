@@ -7,11 +7,11 @@ import { SERVICES, settings } from '../settings'
  * Returns the page's own host and the addresses in the settings. If such an address is a folder on another host, only
  * the files in that folder are allowed, because other customers may store files on the same host.
  */
-export function getKnownAddresses(): string[] {
+export function getTrustedBaseAddresses(): string[] {
   const settingAddresses = [settings.AWS_S3_URL, ...SERVICES.map((name) => settings[name])].filter(Boolean)
   return [...new Set(['/', ...settingAddresses].map((address) => toAbsoluteUrl(address.replace(/\/?$/, '/'))))]
 }
 
 export const isTrustedAddress = (address: string) =>
   address.startsWith('data:') ||
-  (toWebAddress(address) !== undefined && getKnownAddresses().some((known) => isUrlWithin(address, known)))
+  (toWebAddress(address) !== undefined && getTrustedBaseAddresses().some((known) => isUrlWithin(address, known)))

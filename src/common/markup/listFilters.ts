@@ -1,7 +1,7 @@
 // Functions with which markup can sort and search a list. They read the list's items through `values.ts`, so that they
 // can't reveal values that markup must not read.
 import { compareValues } from '../format/compare'
-import { getSafeEntries, isRecord, getSafeItems, toSafeKey, getSafeMember, toText } from './values'
+import { getSafeEntries, isRecord, getSafeItems, toSafeKey, getSafeOwnProperty, toText } from './values'
 
 /** Sorts by fields, such as 'name', 'unit.no' or '-date' (latest first). Items without a value are always last. */
 export function orderBy(list: unknown[], fields: unknown = '', isReversed?: unknown): unknown[] {
@@ -11,7 +11,7 @@ export function orderBy(list: unknown[], fields: unknown = '', isReversed?: unkn
     return { path: path!.split('.').filter(Boolean).map(toSafeKey), direction }
   })
   return list
-    .map((item) => ({ item, values: keys.map(({ path }) => toText(path.reduce(getSafeMember, item))) }))
+    .map((item) => ({ item, values: keys.map(({ path }) => toText(path.reduce(getSafeOwnProperty, item))) }))
     .sort((first, second) => {
       const comparisonResults = keys.map(({ direction }, index) => {
         const [firstValue, secondValue] = [first.values[index]!, second.values[index]!]
@@ -32,17 +32,17 @@ export function filter(list: unknown[], criteria: unknown, isExact = false): unk
     if (isRecord(value) || Array.isArray(value)) return getSafeItems(value).some((inner) => containsText(inner, text))
     return isExact ? toText(value) === text : toText(value).toLowerCase().includes(text.toLowerCase())
   }
-  const matches = (value: unknown, criteria: unknown): boolean => {
+  const matchesCriteria = (value: unknown, criteria: unknown): boolean => {
     if (isRecord(criteria)) {
       return getSafeEntries(criteria).every(([key, inner]) =>
-        matches(key === '$' ? value : getSafeMember(value, `${key}`), inner),
+        matchesCriteria(key === '$' ? value : getSafeOwnProperty(value, `${key}`), inner),
       )
     }
     const text = toText(criteria)
     if (criteria == null || (!text && !isExact)) return criteria === null ? value == null : true
     return text.startsWith('!') ? !containsText(value, text.slice(1)) : containsText(value, text)
   }
-  return list.filter((item) => matches(item, criteria))
+  return list.filter((item) => matchesCriteria(item, criteria))
 }
 
 /** Testing a text with a pattern such as "(a+)+" takes twice as long for each additional letter. */

@@ -1,6 +1,6 @@
 import { isTrustedAddress } from './knownHosts'
 import { BINDING_ATTRIBUTE, parseSafeMarkup } from './purify'
-import { warnOnce } from './ExpressionEvaluator'
+import { logMarkupProblemOnce } from './ExpressionEvaluator'
 import { sanitiseStyleSheet } from './styles'
 
 const BINDINGS = [
@@ -54,7 +54,7 @@ function parseElement(source: Element): MarkupElement {
     const binding = BINDING_ATTRIBUTE.exec(name)?.[1] as Binding | undefined
     if (!binding) element.attributes[name] = value
     else if (BINDINGS.includes(binding)) element.bindings[binding] = value
-    else warnOnce(name, 'There is no such attribute.')
+    else logMarkupProblemOnce(name, 'There is no such attribute.')
   }
   return element
 }

@@ -60,7 +60,7 @@ export function assertNoForbiddenNames<T>(value: T): T {
   return value
 }
 
-export function getSafeMember(object: unknown, key: string): unknown {
+export function getSafeOwnProperty(object: unknown, key: string): unknown {
   if (typeof object !== 'string' && !isRecordOrArray(object)) return undefined
   // The value is read first, because Vue does not track `hasOwn`. Otherwise, a member that is added later would not be
   // shown.
@@ -78,14 +78,14 @@ export function getSafeEntries(object: unknown): [key: string | number, value: u
 export const getSafeItems = (object: unknown) => getSafeEntries(object).map(([, item]) => item)
 
 /** Throws if the old value is hidden from markup, such as a function, because markup must not replace such a value. */
-export function replaceReadableMember(object: Values, key: string, value: unknown): void {
+export function replaceReadableProperty(object: Values, key: string, value: unknown): void {
   if (toSafeValue(object[key]) !== object[key] && !Number.isNaN(object[key]))
     throw new Error(`"${key}" cannot be assigned.`)
   object[key] = value
 }
 
-export function setMember(object: unknown, key: string, value: unknown): void {
+export function setProperty(object: unknown, key: string, value: unknown): void {
   if (!isRecordOrArray(object)) throw new Error(`There is no record to hold "${key}".`)
   if (Array.isArray(object)) assertAllowedLength(Number(key === 'length' ? value : key))
-  replaceReadableMember(object, key, value)
+  replaceReadableProperty(object, key, value)
 }

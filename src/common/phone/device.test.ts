@@ -4,7 +4,7 @@ import { addOpenView } from '../ui/dialogs/backStack'
 import { openDialog } from '../ui/dialogs/openDialog'
 import { handleBackButton } from '../ui/dialogs/backButton'
 import { waitForPhoneBridge, onDeviceEvent } from './device'
-import { listenForTags } from './nfc'
+import { listenForNfcTags } from './nfc'
 import { startPushNotifications } from './push'
 import { fakePhone } from './testing/fakePhone'
 import { runWithPushSdk } from './webPush'
@@ -84,7 +84,7 @@ test.each([
   const phone = fakePhone()
   phone.nfc.state.mockResolvedValue(state)
   const tags: string[] = []
-  const stop = listenForTags((id) => tags.push(id))
+  const stop = listenForNfcTags((id) => tags.push(id))
   await phone.scanTag([4, -94, 15])
   stop()
   await waitOneTurn()

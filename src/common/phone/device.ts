@@ -11,14 +11,14 @@ function isInWebView(): boolean {
   return isPackaged || navigator.userAgent.includes('; wv)') || 'webkit' in window
 }
 
-function loadBridge(): Promise<void> {
+function loadPhoneBridge(): Promise<void> {
   const settingsUrl = document.querySelector<HTMLScriptElement>('script[src$="settings.js"]')?.src ?? location.href
   return loadScript(new URL('phone-bridge.js', settingsUrl).href).catch(console.warn)
 }
 
 /** Resolves to the bridge as soon as it is ready, or to undefined in a browser. */
 export async function waitForPhoneBridge(): Promise<PhoneBridge | undefined> {
-  if (!window.phoneBridge && settings.APP_TYPE === 'APP' && isInWebView()) await (bridgePromise ??= loadBridge())
+  if (!window.phoneBridge && settings.APP_TYPE === 'APP' && isInWebView()) await (bridgePromise ??= loadPhoneBridge())
   await window.phoneBridge?.ready()
   return window.phoneBridge
 }

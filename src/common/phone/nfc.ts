@@ -7,10 +7,10 @@ import { onDeviceReady } from './device'
  * function stops this. If NFC is switched off, the phone's settings open. If the phone has no NFC, a message says so.
  * Browsers can't read tags.
  */
-export function listenForTags(listener: (tagId: string) => void): () => void {
+export function listenForNfcTags(listener: (tagId: string) => void): () => void {
   let stopPromise: Promise<void | (() => void)> | undefined
   const cancelWaiting = onDeviceReady(
-    (phone) => (stopPromise = startListeningForTags(phone, listener).catch(console.warn)),
+    (phone) => (stopPromise = startListeningForNfcTags(phone, listener).catch(console.warn)),
   )
   return () => {
     cancelWaiting()
@@ -18,7 +18,7 @@ export function listenForTags(listener: (tagId: string) => void): () => void {
   }
 }
 
-async function startListeningForTags(phone: PhoneBridge, listener: (tagId: string) => void) {
+async function startListeningForNfcTags(phone: PhoneBridge, listener: (tagId: string) => void) {
   if (!phone.nfc) return
   const state = await phone.nfc.state()
   if (state === 'NO_NFC') return phone.alert({ message: LANG.CANNOT_SCAN_NFC, title: LANG.NO_NFC, button: LANG.OK })

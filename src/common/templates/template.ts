@@ -65,7 +65,7 @@ const readTemplate = (key: string): Template | undefined => {
 }
 
 export const readTemplateForEditor = () => readTemplate(EDITOR_TEMPLATE_KEY)
-export const readStoredTemplate = () => {
+export const readTemplateWithoutChanges = () => {
   const storedTemplate = readTemplate(STORED_TEMPLATE_KEY)
   return storedTemplate && { body: readTemplateForEditor()?.body, ...storedTemplate }
 }

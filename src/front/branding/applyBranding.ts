@@ -7,7 +7,7 @@ import { createElement } from '../page'
 import { ADMIN_APP_PARAMETER, ADMIN_APP_NAME, adminAppLogo, isForAdminApp } from './adminApp'
 
 /** A partner's branding file. It comes from outside, so any field can be missing or contain anything. */
-type BrandingFile = Record<string, unknown>
+type BrandingFileContent = Record<string, unknown>
 
 /** The elements of the main page. The keys are the fields of the branding file. */
 const TEXT_SELECTORS = {
@@ -55,7 +55,7 @@ export async function applyBranding(): Promise<void> {
   if (!isProductSite) hideElements(['helpIcon'])
 
   const brand = await ignoreFailure(
-    request<BrandingFile>('GET', settings.BRANDING_URL + encodedPath`${subDomain}/environment.json`),
+    request<BrandingFileContent>('GET', settings.BRANDING_URL + encodedPath`${subDomain}/environment.json`),
   )
   if (brand === undefined) return
   if (!Object.keys(brand).length) return console.warn('environment file content not found !')
@@ -68,7 +68,7 @@ export async function applyBranding(): Promise<void> {
   else applyBrandToMainPage(brand, isProductSite)
 }
 
-function applyBrandToSignInPage(logoContainer: HTMLElement, brand: BrandingFile, isProductSite: boolean): void {
+function applyBrandToSignInPage(logoContainer: HTMLElement, brand: BrandingFileContent, isProductSite: boolean): void {
   const isAdminApp = isProductSite && isForAdminApp()
   const src = isAdminApp ? adminAppLogo() : toWebAddress(brand.logo)
   if (!src) return
@@ -86,7 +86,7 @@ function applyBrandToSignInPage(logoContainer: HTMLElement, brand: BrandingFile,
   logoContainer.replaceChildren(link)
 }
 
-function applyBrandToHomePage(logoContainer: HTMLElement, brand: BrandingFile): void {
+function applyBrandToHomePage(logoContainer: HTMLElement, brand: BrandingFileContent): void {
   const src = toWebAddress(brand.logo)
   if (!src) return
   const logo = createElement('img', { src, alt: toText(brand.main_heading) ?? '', height: 48 })
@@ -94,7 +94,7 @@ function applyBrandToHomePage(logoContainer: HTMLElement, brand: BrandingFile): 
   logoContainer.replaceChildren(logo)
 }
 
-function applyBrandToMainPage(brand: BrandingFile, isProductSite: boolean): void {
+function applyBrandToMainPage(brand: BrandingFileContent, isProductSite: boolean): void {
   if (!isProductSite) hideElements(PROMOTION_IDS)
   if (Array.isArray(brand.hide_section)) hideElements(brand.hide_section)
 

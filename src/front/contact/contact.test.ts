@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { demo, useSettings } from '@/common/testing/harness'
 import { getElement } from '../page'
 import { fillAndPress, showPage, getVisibleText } from '../testing/plainPage'
-import { bindFeedbackForm } from './feedbackForm'
+import { addFeedbackFormListeners } from './feedbackForm'
 import { startContactPage } from './startContactPage'
 
 function openPage(query = '') {
@@ -41,7 +41,7 @@ test('the feedback form sends trimmed values, and is emptied only if the service
   const fields = ['name', ...Object.keys(empty)].map((id) => `<input id="${id}">`).join('')
   document.body.innerHTML = `<section id="contact"><form id="contactform">${fields}<button id="button-send"></button>
     </form><p id="success"></p><p id="error"></p></section>`
-  bindFeedbackForm()
+  addFeedbackFormListeners()
   const getFormState = () => [
     getVisibleText('success'),
     getVisibleText('error'),

@@ -13,7 +13,7 @@ const FEEDBACK_FORM: FeedbackForm = {
   buttonLabel: 'Submit',
 }
 
-export function bindFeedbackForm(): void {
+export function addFeedbackFormListeners(): void {
   getElement(FEEDBACK_FORM.buttonId).addEventListener('click', (event) => {
     event.preventDefault()
     getElement('contact').scrollIntoView({ behavior: 'smooth' })

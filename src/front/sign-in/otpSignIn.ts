@@ -25,7 +25,7 @@ import { IDENTITY_HINT, type Account } from './passwordSignIn'
 /** The OTP that was sent and is not verified yet. */
 let itemOtp: { id: number } | undefined
 
-export function bindOtpSignIn(): void {
+export function addOtpSignInListeners(): void {
   resetOtpForm()
   onSubmitOrClick('otp-form', () => (itemOtp ? verifyOtp() : sendOtp()))
   onSubmitOrClick('resend-otp', () => requestOtpAndShowResult('resendotp', { id: itemOtp?.id }))

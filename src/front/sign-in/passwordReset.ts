@@ -31,7 +31,7 @@ let sentOtp: { hash: string; id: number; onVerified: OtpHandler } | undefined
 let verifiedOtp: VerifiedOtp | undefined
 
 /** The forms for the first sign-in are not bound here, because the public site handles them differently. */
-export function bindPasswordReset(): void {
+export function addPasswordResetListeners(): void {
   // `options` is the field for the unit. It is shown only during a reset by e-mail, so Enter in this field continues
   // that reset.
   onSubmitOrClick('forgot-form', () =>
@@ -48,7 +48,7 @@ export function bindPasswordReset(): void {
   })
 }
 
-export function bindFirstSignIn(): void {
+export function addFirstSignInListeners(): void {
   for (const id of ['first-login-form', 'send-pswd-resend']) {
     onSubmitOrClick(id, () => {
       disableResend('send-pswd-resend')

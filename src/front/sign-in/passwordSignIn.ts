@@ -33,7 +33,7 @@ const getEnteredIdentity = () => getInputValue('identity') + getElement('multipl
 /** The typed identity and the chosen account at the last request. */
 let submittedIdentity: string
 
-export function bindPasswordSignIn(loginStep = login): void {
+export function addPasswordSignInListeners(loginStep = login): void {
   onSubmitOrClick('login-form', loginStep)
   // If the identity or the account changes while a sign-in is pending, the sign-in is cancelled.
   for (const id of ['identity', 'multipleFlats'])

@@ -26,7 +26,7 @@ const MODES = {
 
 type Mode = keyof typeof MODES
 
-export function bindContactModes(): void {
+export function addContactModeListeners(): void {
   document.querySelectorAll<HTMLElement>('[data-mode]').forEach((link) => {
     link.addEventListener('click', () => {
       const mode = link.dataset.mode as Mode

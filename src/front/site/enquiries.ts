@@ -2,7 +2,7 @@
 import { getElement } from '../page'
 import { showProblemAndGetValidity, getFormField } from '../fieldProblems'
 import { sendFeedback } from '../sendFeedback'
-import { bindContactModes, setContactMode } from './contactModes'
+import { addContactModeListeners, setContactMode } from './contactModes'
 
 type Values = Record<string, string>
 
@@ -13,7 +13,7 @@ interface Enquiry {
   /** The required fields, in the order in which they are checked. */
   requiredFields: string[]
   /** At least one field of each pair is required. The first field's `aria-describedby` is the id of the pair's hint. */
-  requiredPairs?: [string, string][]
+  pairsWithOneRequired?: [string, string][]
   /** Creates the message from the form's values. Default: the values themselves. */
   createMessage?: (values: Values) => Values
   onAccepted?: () => void
@@ -33,7 +33,7 @@ const ENQUIRIES: Enquiry[] = [
     name: 'referral',
     buttonLabel: 'Refer',
     requiredFields: ['name', 'emailSubject', 'flat_no'],
-    requiredPairs: [
+    pairsWithOneRequired: [
       ['phone_no', 'email'],
       ['referredPhone', 'referredEmail'],
     ],
@@ -47,8 +47,8 @@ function createReferralMessage({ referredPhone, referredEmail, remarks, ...refer
   return { ...referrer, emailBody: `${phone} ${email}  Remarks : ${remarks}` }
 }
 
-export function bindEnquiryForms(): void {
-  bindContactModes()
+export function addEnquiryFormListeners(): void {
+  addContactModeListeners()
   for (const enquiry of ENQUIRIES) {
     const form = getElement<HTMLFormElement>(`${enquiry.name}-form`)
     form.addEventListener('submit', (event) => {
@@ -62,13 +62,16 @@ export function bindEnquiryForms(): void {
   }
 }
 
-function validateAndShowProblems(form: HTMLFormElement, { requiredFields, requiredPairs = [] }: Enquiry): boolean {
+function validateAndShowProblems(
+  form: HTMLFormElement,
+  { requiredFields, pairsWithOneRequired = [] }: Enquiry,
+): boolean {
   const isEmpty = (name: string) => !getFormField(form, name).value
   return (
     requiredFields.every((name) =>
       showProblemAndGetValidity(getFormField(form, name), isEmpty(name) && 'This field is required.'),
     ) &&
-    requiredPairs.every((pair) => {
+    pairsWithOneRequired.every((pair) => {
       const [first, isMissing] = [getFormField(form, pair[0]), pair.every(isEmpty)]
       getElement(first.getAttribute('aria-describedby')!).classList.toggle('problem', isMissing)
       first.setAttribute('aria-invalid', String(isMissing))

@@ -2,19 +2,24 @@
 // checkbox for tenants.
 import { getMainAppPage } from '@/common/session/landing'
 import type { SessionRecord } from '@/common/session/sessionRecord'
-import { onSubmitOrClick, bindLinksAndFields, getElement, hide, show, getInputValue } from '../page'
+import { onSubmitOrClick, addLinkAndFieldListeners, getElement, hide, show, getInputValue } from '../page'
 import { enterApp, setLandingPageRule } from '../sign-in/enterApp'
-import { bindPasswordReset, startFirstSignIn } from '../sign-in/passwordReset'
-import { requestLogin, bindPasswordSignIn, readAndCheckCredentials, showLoginRefusal } from '../sign-in/passwordSignIn'
+import { addPasswordResetListeners, startFirstSignIn } from '../sign-in/passwordReset'
+import {
+  requestLogin,
+  addPasswordSignInListeners,
+  readAndCheckCredentials,
+  showLoginRefusal,
+} from '../sign-in/passwordSignIn'
 
-export function bindSignInBox(): void {
+export function addSignInBoxListeners(): void {
   setLandingPageRule((record, signInMethod) => getMainAppPage(record, signInMethod === 'stored'))
-  bindPasswordSignIn(login)
+  addPasswordSignInListeners(login)
   getElement('identity').addEventListener('input', () => show('tenant-box'))
-  bindPasswordReset()
-  onSubmitOrClick('first-login-form', () => requestFirstPassword('fs_mobile'))
-  onSubmitOrClick('send-password-form', () => requestFirstPassword('fs__email_mobile'))
-  bindLinksAndFields()
+  addPasswordResetListeners()
+  onSubmitOrClick('first-login-form', () => startFirstSignInFromField('fs_mobile'))
+  onSubmitOrClick('send-password-form', () => startFirstSignInFromField('fs__email_mobile'))
+  addLinkAndFieldListeners()
 }
 
 async function login(): Promise<void> {
@@ -25,7 +30,7 @@ async function login(): Promise<void> {
   else if (showLoginRefusal(reply)) hide('tenant-box')
 }
 
-function requestFirstPassword(fieldId: string): Promise<void> {
+function startFirstSignInFromField(fieldId: string): Promise<void> {
   // On this page, the button "Resend OTP" only works for a password reset, so hide it.
   hide('otp-resend')
   return startFirstSignIn(getInputValue(fieldId))

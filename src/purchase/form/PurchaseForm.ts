@@ -90,7 +90,7 @@ export abstract class PurchaseForm extends Controller {
         onNewDay((replacePreviousDay) => Object.assign(this.head, replacePreviousDay({ Date: this.head.Date }))),
       )
     void this.getResultIfLatest('lists', Promise.all(this.choiceLists.map((list) => list.reload()))).then(
-      this.updateRowItems,
+      this.updateItemsOfLines,
     )
   }
 
@@ -158,7 +158,7 @@ export abstract class PurchaseForm extends Controller {
   protected validateDocument(): boolean {
     // An item that was copied from the purchase request may have a wrong `_ID`, or may have been removed since. So the
     // site's current items are used.
-    if (this.request) this.updateRowItems()
+    if (this.request) this.updateItemsOfLines()
     const itemListCheck: Check = [this.request && !siteItems.value, siteItems.failure ?? LANG.PLEASE_WAIT]
     return validateForm([
       itemListCheck,
@@ -181,16 +181,17 @@ export abstract class PurchaseForm extends Controller {
   }
 
   /** Called for a copied line whose item the site no longer has. Returns the item that the line shows instead. */
-  protected resolveRemovedItem(item: LineItem): LineItem | undefined {
+  protected keepOrClearRemovedItem(item: LineItem): LineItem | undefined {
     return item
   }
 
-  private updateRowItems(): void {
+  private updateItemsOfLines(): void {
     const { value, loading } = siteItems
     if (!value) return
     // While the items are being reloaded, a line keeps an item that is not in the old list, because it may be new.
-    const resolveUnlistedItem = (item: LineItem) => (loading ? item : this.resolveRemovedItem(item))
-    for (const row of this.lines.rows) row.item &&= siteItems.findByUuid(row.item.uuid) ?? resolveUnlistedItem(row.item)
+    const keepOrClearUnlistedItem = (item: LineItem) => (loading ? item : this.keepOrClearRemovedItem(item))
+    for (const row of this.lines.rows)
+      row.item &&= siteItems.findByUuid(row.item.uuid) ?? keepOrClearUnlistedItem(row.item)
   }
 
   private fillFromRequest({ head, vendor, requesterId, details }: DetailedRecord): void {

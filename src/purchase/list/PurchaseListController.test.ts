@@ -12,15 +12,15 @@ import {
   waitOneTurn,
 } from '@/common/testing/harness'
 import { dialogs } from '@/common/ui/dialogs/openDialog'
-import { ALL_ORDERS_LIST, APPROVED_REQUESTS_LIST } from '../orders/orderLists'
-import { ALL_REQUESTS_LIST, OWN_REQUESTS_LIST } from '../requests/requestLists'
+import { ALL_ORDERS_LIST_OPTIONS, APPROVED_REQUESTS_LIST_OPTIONS } from '../orders/orderLists'
+import { ALL_REQUESTS_LIST_OPTIONS, OWN_REQUESTS_LIST_OPTIONS } from '../requests/requestLists'
 import { openList, getSentBodies } from '../testing/openList'
 import { createColumns } from './columns'
 
 test.each([
-  ['Reject', ALL_REQUESTS_LIST, 'request', 'pr', 'REJECTED', 'rejected_by'],
-  ['Cancel', OWN_REQUESTS_LIST, 'request', 'pr', 'CANCELLED', 'cancelled_by'],
-  ['Release', ALL_ORDERS_LIST, 'order', 'po', 'RELEASED', 'released_by'],
+  ['Reject', ALL_REQUESTS_LIST_OPTIONS, 'request', 'pr', 'REJECTED', 'rejected_by'],
+  ['Cancel', OWN_REQUESTS_LIST_OPTIONS, 'request', 'pr', 'CANCELLED', 'cancelled_by'],
+  ['Release', ALL_ORDERS_LIST_OPTIONS, 'order', 'po', 'RELEASED', 'released_by'],
 ])('%s changes the status, then the timeline', async (label, kind, path, short, to, by) => {
   const { list, clickAction } = await openList(kind)
   const row = list.pages.rows[0]!
@@ -37,7 +37,7 @@ test.each([
 })
 
 test('a refused change keeps the row and the dialog; if only its history entry fails, that can be sent again', async () => {
-  const { list, clickAction } = await openList(ALL_REQUESTS_LIST)
+  const { list, clickAction } = await openList(ALL_REQUESTS_LIST_OPTIONS)
   const row = list.pages.rows[0]!
   const replies = [refusal('Locked'), { data: {} }]
   demo.setReply('PUT ppm/v3/purchase/request/status', () => replies.shift())
@@ -61,7 +61,7 @@ test('a refused change keeps the row and the dialog; if only its history entry f
 })
 
 test('an empty comment is not sent; another one is sent with its attachment, and keeps the status', async () => {
-  const { list, clickAction } = await openList(ALL_ORDERS_LIST)
+  const { list, clickAction } = await openList(ALL_ORDERS_LIST_OPTIONS)
   const row = list.pages.rows[0]!
   clickAction('Write a comment', row)
   await answerDialog({ Comment: ' ' })
@@ -72,7 +72,7 @@ test('an empty comment is not sent; another one is sent with its attachment, and
 })
 
 test('"Cancel" during the upload of the attachment prevents the release', async () => {
-  const { list, clickAction } = await openList(ALL_ORDERS_LIST)
+  const { list, clickAction } = await openList(ALL_ORDERS_LIST_OPTIONS)
   const releaseReplies = demo.holdReplies('POST document/v1/society/:id/publicupload')
   clickAction('Release', list.pages.rows[0]!)
   await waitOneTurn()
@@ -86,7 +86,7 @@ test('"Cancel" during the upload of the attachment prevents the release', async 
 })
 
 test('a comment keeps the status that a colleague has set, and nobody can change a status that they have not seen', async () => {
-  const { list, clickAction } = await openList(ALL_ORDERS_LIST)
+  const { list, clickAction } = await openList(ALL_ORDERS_LIST_OPTIONS)
   const row = list.pages.rows[0]!
   const stored = demo.site.graph.get('PURCHASE_ORDER', row.head.uuid)!
   stored.Status = 'RELEASED'
@@ -107,7 +107,7 @@ test('a comment keeps the status that a colleague has set, and nobody can change
 })
 
 test('a change of status whose response was lost is not sent again, and gets its entry in the timeline', async () => {
-  const { list, clickAction } = await openList(ALL_REQUESTS_LIST)
+  const { list, clickAction } = await openList(ALL_REQUESTS_LIST_OPTIONS)
   await list.filterByStatus('NEW')
   demo.setReply('PUT ppm/v3/purchase/request/status', (_, usual) => usual() && NO_REPLY)
   expectLogged(/unreachable/)
@@ -124,7 +124,7 @@ test('a change of status whose response was lost is not sent again, and gets its
 })
 
 test('a release that succeeds on the second try is shown, though the list was reloaded after the first', async () => {
-  const { list, clickAction } = await openList(ALL_ORDERS_LIST)
+  const { list, clickAction } = await openList(ALL_ORDERS_LIST_OPTIONS)
   const restoreReply = demo.setReply('PUT ppm/v3/purchase/order/status', NO_REPLY)
   expectLogged(/unreachable/)
   clickAction('Release', list.pages.rows[0]!)
@@ -136,7 +136,7 @@ test('a release that succeeds on the second try is shown, though the list was re
 })
 
 test('a row that no longer matches the filter after its change still accepts comments, and shows current data', async () => {
-  const { list, clickAction } = await openList(ALL_REQUESTS_LIST)
+  const { list, clickAction } = await openList(ALL_REQUESTS_LIST_OPTIONS)
   await list.filterByStatus('NEW')
   const row = list.pages.rows[0]!
   clickAction('Reject', row)
@@ -151,7 +151,7 @@ test('a row that no longer matches the filter after its change still accepts com
 })
 
 test('in a list filtered by status, a row with an outdated status can still be changed', async () => {
-  const { list, clickAction } = await openList(ALL_REQUESTS_LIST)
+  const { list, clickAction } = await openList(ALL_REQUESTS_LIST_OPTIONS)
   const { uuid } = list.pages.rows.find(({ head }) => head.Status === 'APPROVED')!.head
   const match = { request: { uuid, Title: 'Taps', Status: 'NEW' } }
   demo.setReply('GET ppm/v3/purchase/request/filter', { status: 'success', data: [match] })
@@ -162,7 +162,7 @@ test('in a list filtered by status, a row with an outdated status can still be c
 })
 
 test('a rejected request disappears from the list of approved requests', async () => {
-  const { list, clickAction } = await openList(APPROVED_REQUESTS_LIST)
+  const { list, clickAction } = await openList(APPROVED_REQUESTS_LIST_OPTIONS)
   const row = list.pages.rows[0]!
   clickAction('Reject', row)
   await answerDialog({ Comment: '' })
@@ -170,8 +170,8 @@ test('a rejected request disappears from the list of approved requests', async (
 })
 
 test('a list filtered by status has one page and loads the lines on demand; "All" returns to the page shown before', async () => {
-  const { list } = await openList(ALL_REQUESTS_LIST)
-  await list.pages.goTo(2)
+  const { list } = await openList(ALL_REQUESTS_LIST_OPTIONS)
+  await list.pages.goToPage(2)
   await list.filterByStatus('APPROVED')
   expect([list.pages.rows.length, list.pages.hasMore]).toEqual([11, false])
   const row = await list.reloadRecord(list.pages.rows.at(-1)!)
@@ -181,8 +181,8 @@ test('a list filtered by status has one page and loads the lines on demand; "All
 })
 
 test('the search also finds text in the lines', async () => {
-  const { list } = await openList(ALL_ORDERS_LIST)
-  list.table.setShownColumns(createColumns(ALL_ORDERS_LIST.documentKind))
+  const { list } = await openList(ALL_ORDERS_LIST_OPTIONS)
+  list.table.setShownColumns(createColumns(ALL_ORDERS_LIST_OPTIONS.documentKind))
   list.table.setFilter('bearing')
   expect(list.table.rows.map(({ head }) => head.Title)).toEqual(['Pump overhaul'])
 })

@@ -198,7 +198,7 @@ export class PurchaseListController extends Controller {
     const updated_at = new Date().toISOString()
     const oldStatus = record.head.Status
     const input: ActionInput = { Comment, Attachment: '' }
-    let hasFirstAttemptSucceeded = false
+    let isStatusAlreadySaved = false
     const uploadFileAndCheckStatus = async (isDiscarded: IsDiscarded) => {
       const fileAddress = file ? await this.uploadImage(file, isDiscarded) : ''
       if (fileAddress === undefined) return false
@@ -207,16 +207,16 @@ export class PurchaseListController extends Controller {
       if (newStatus && !this.hasExpectedStatus(oldStatus, currentRecord)) {
         // The app adds a history entry when it receives the reply to a status change. If the new status has no entry,
         // our own first attempt has set it, but the reply was lost.
-        hasFirstAttemptSucceeded =
+        isStatusAlreadySaved =
           currentRecord.head.Status === newStatus && currentRecord.details.history[0]?.to !== newStatus
-        if (!hasFirstAttemptSucceeded) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
+        if (!isStatusAlreadySaved) throw new OutdatedError(LANG.RECORD_HAS_CHANGED)
       }
       Object.assign(record, currentRecord)
     }
     const sendChange = async () => {
       await saveEdits?.()
       const { head, vendor } = record
-      if (hasFirstAttemptSucceeded) {
+      if (isStatusAlreadySaved) {
         // The first attempt was successful after all, so the message about its failure is removed.
         removeToasts()
         return { status: 'success', data: head } as const

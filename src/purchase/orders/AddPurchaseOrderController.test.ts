@@ -16,10 +16,10 @@ import { getDemoRecord } from '@/stock/testing/openStockPage'
 import type { DetailedRecord } from '../list/purchaseRecord'
 import { openList, getSentBodies } from '../testing/openList'
 import { AddPurchaseOrderController } from './AddPurchaseOrderController'
-import { APPROVED_REQUESTS_LIST } from './orderLists'
+import { APPROVED_REQUESTS_LIST_OPTIONS } from './orderLists'
 
 async function openOrderForm(changeRequest?: (request: DetailedRecord) => void) {
-  const { list } = await openList(APPROVED_REQUESTS_LIST)
+  const { list } = await openList(APPROVED_REQUESTS_LIST_OPTIONS)
   const request = (await list.reloadRecord(list.pages.rows.at(-1)!))!
   changeRequest?.(request)
   const loadLatestRequest = () => list.loadCurrentVersion(request)

@@ -100,7 +100,7 @@ export class AddPurchaseOrderController extends PurchaseForm {
   }
 
   /** The site no longer has this item, so it is removed from the line, and the person must choose another one. */
-  protected override resolveRemovedItem(): undefined {
+  protected override keepOrClearRemovedItem(): undefined {
     return undefined
   }
 

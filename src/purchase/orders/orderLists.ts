@@ -51,7 +51,7 @@ const RELEASE_ACTION = createActionWithDialog(LANG.RELEASE, Send, {
   userIdField: 'released_by',
 })
 
-export const ALL_ORDERS_LIST: ListOptions = {
+export const ALL_ORDERS_LIST_OPTIONS: ListOptions = {
   documentKind: ORDER_KIND,
   loadPage: ORDER_KIND.loadPage,
   filterStatuses: ['NEW', 'RELEASED', 'CANCELLED'],
@@ -70,7 +70,7 @@ const CREATE_ORDER_ACTION: RowAction = {
   },
 }
 
-export const APPROVED_REQUESTS_LIST: ListOptions = {
+export const APPROVED_REQUESTS_LIST_OPTIONS: ListOptions = {
   documentKind: REQUEST_KIND,
   loadPage: PurchaseRequestService.getApprovedPurchaseRequest,
   filterStatuses: [],

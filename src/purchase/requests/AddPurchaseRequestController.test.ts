@@ -15,7 +15,7 @@ import { openStockPage, getDemoRecord } from '@/stock/testing/openStockPage'
 import type { DetailedRecord } from '../list/purchaseRecord'
 import { openList, getSentBodies } from '../testing/openList'
 import { AddPurchaseRequestController, type ApproveCallback } from './AddPurchaseRequestController'
-import { ALL_REQUESTS_LIST } from './requestLists'
+import { ALL_REQUESTS_LIST_OPTIONS } from './requestLists'
 
 async function openFilledForm() {
   openStockPage()
@@ -28,7 +28,7 @@ async function openFilledForm() {
 }
 
 async function openApprovalForm() {
-  const { list, clickAction } = await openList(ALL_REQUESTS_LIST)
+  const { list, clickAction } = await openList(ALL_REQUESTS_LIST_OPTIONS)
   clickAction('Approve', list.pages.rows[0]!)
   await waitUntilSettled()
   const { request, approve } = getTopmostDialogProps() as { request: DetailedRecord; approve: ApproveCallback }

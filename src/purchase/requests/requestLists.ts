@@ -60,7 +60,7 @@ export const REJECT_ACTION = createActionWithDialog(LANG.REJECT, X, {
 
 export const CANCEL_ACTION = createCancelAction(LANG.CANCEL_REQUEST)
 
-export const ALL_REQUESTS_LIST: ListOptions = {
+export const ALL_REQUESTS_LIST_OPTIONS: ListOptions = {
   documentKind: REQUEST_KIND,
   loadPage: REQUEST_KIND.loadPage,
   filterStatuses: ['NEW', 'APPROVED', 'CANCELLED', 'REJECTED'],
@@ -73,8 +73,8 @@ export const ALL_REQUESTS_LIST: ListOptions = {
 }
 
 /** The person's own purchase requests. But if the list is filtered by status, it contains the requests of all users. */
-export const OWN_REQUESTS_LIST: ListOptions = {
-  ...ALL_REQUESTS_LIST,
+export const OWN_REQUESTS_LIST_OPTIONS: ListOptions = {
+  ...ALL_REQUESTS_LIST_OPTIONS,
   loadPage: PurchaseRequestService.getUserPurchaseRequest,
   rowActions: [CANCEL_ACTION, COMMENT_ACTION],
 }

@@ -57,12 +57,12 @@ export class NewRequestController extends Controller {
     const body = this.createItem(chosenCategory)
     if (!(await this.sendWrite('log', () => DataService.postComplaintRequest('addComplaint', body)))) return
     // The location stays selected, because technicians often report several problems at the same place.
-    this.clearAllExceptLocation()
+    this.clearAllExceptSociety()
     this.onLogged()
   }
 
   clearForm(): void {
-    this.clearAllExceptLocation()
+    this.clearAllExceptSociety()
     this.societyId = ''
   }
 
@@ -79,7 +79,7 @@ export class NewRequestController extends Controller {
     }
   }
 
-  private clearAllExceptLocation(): void {
+  private clearAllExceptSociety(): void {
     this.chosenCategory = undefined
     this.photo = undefined
     this.description = ''

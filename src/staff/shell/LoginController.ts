@@ -41,10 +41,10 @@ export class LoginController extends Controller {
   async onFirstScreenShown(): Promise<void> {
     if (this.isFirstScreenShown) return
     this.isFirstScreenShown = true
-    await this.startRestOfApp()
+    await this.loadAndStartAppServices()
   }
 
-  private async startRestOfApp(): Promise<void> {
+  private async loadAndStartAppServices(): Promise<void> {
     try {
       const { startAppServices } = await import('./startAppServices')
       if (session.user) this.society = this.addController(startAppServices(session.user, this.openSiteAndCheckSetUp))
@@ -52,7 +52,7 @@ export class LoginController extends Controller {
       // `startAppServices`, which also loads the user's sites, could not be loaded. The app tries again when the
       // network is back.
       session.siteListState = 'unavailable'
-      addEventListener('online', this.startRestOfApp, { once: true, capture: true })
+      addEventListener('online', this.loadAndStartAppServices, { once: true, capture: true })
       throw error
     }
   }

@@ -17,7 +17,11 @@ import { defaultWarehouse } from '../lookups/warehouses'
 import { getStockQuantity, type StockItem } from '../records/item'
 import type { AdjustedLine, Adjustment } from '../records/transaction'
 
-const TYPE_MISSING: QuantityProblem = { text: LANG.SELECT_ADJUST_TYPE_FIRST, correctedQuantity: 0, shownAs: 'alert' }
+const TYPE_MISSING: QuantityProblem = {
+  text: LANG.SELECT_ADJUST_TYPE_FIRST,
+  correctedQuantity: 0,
+  messageType: 'alert',
+}
 
 const createSingleItemList = (warehouse_id: string, item_uuid: string) =>
   new ChoiceList(
@@ -113,6 +117,8 @@ export class AddAdjustmentController extends Controller {
     const isTooLarge = (wanted: number) =>
       sumAmounts([otherLinesQuantity, wanted]) > this.toAdjustedLine(line).Available
     const text = LANG.ADJUST_ABOVE_AVAILABILITY
-    return isTooLarge(quantity) && { text, correctedQuantity: removeLastDigit(quantity, isTooLarge), shownAs: 'alert' }
+    return (
+      isTooLarge(quantity) && { text, correctedQuantity: removeLastDigit(quantity, isTooLarge), messageType: 'alert' }
+    )
   }
 }

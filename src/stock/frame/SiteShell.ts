@@ -2,27 +2,27 @@ import { containsList } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { replacePage } from '@/common/session/replacePage'
 import { getSignedInUser } from '@/common/session/session'
-import { storedOwnSite } from '@/vantix/api/AuthService'
+import { storedOwnSocietySite } from '@/vantix/api/AuthService'
 import { SiteService } from '@/vantix/api/SiteService'
 
 /** Loads the site record of the person's society. Most requests need its uuid. */
 export class SiteShell extends Controller {
   readonly hasAccess: boolean = getSignedInUser().permissions.length > 0
-  site = storedOwnSite.get()
+  site = storedOwnSocietySite.get()
   failureReason?: string
   /** False while the site is being loaded. Only afterwards can a screen say that there is no site. */
   isLoadFinished = false
 
   override start(): void {
     // A person without access has already got a message from `startSession`, and has five seconds to read it.
-    if (this.hasAccess) void this.findSite()
+    if (this.hasAccess) void this.loadSite()
     else this.runLater('leave', 5000, () => replacePage('/'))
   }
 
-  async findSite(): Promise<void> {
+  async loadSite(): Promise<void> {
     this.failureReason = undefined
     this.isLoadFinished = false
-    this.site = storedOwnSite.get()
+    this.site = storedOwnSocietySite.get()
     if (!this.site) await this.loadSiteRecord()
     if (this.site) await this.loadSiteData()
     this.isLoadFinished = true
@@ -39,7 +39,7 @@ export class SiteShell extends Controller {
     const request = SiteService.getSiteBySiteId({ site_id: getSignedInUser().societyId })
     const outcome = await this.getReplyOrFailureReason('site', request, containsList)
     const record = outcome?.reply?.data?.[0]
-    if (record) storedOwnSite.set(record)
+    if (record) storedOwnSocietySite.set(record)
     this.site = record
     this.failureReason = outcome?.reason
   }

@@ -21,19 +21,19 @@ export interface MenuEntry {
   /** A screen's key, the links of a sub-menu, or another app. A link's `right` is needed in addition to the entry's. */
   to: string | { label: string; to: string; right?: RequiredRight }[] | { href: string }
   /** Screens without a link. While one of them is open, this entry is marked as the current one. */
-  otherScreens?: string[]
+  screensWithoutLink?: string[]
 }
 
 export function createMenu(groups: readonly MenuEntry[][], permissions?: readonly string[]): MenuGroup[] {
   const isPermitted = ({ right }: { right?: RequiredRight }) => !right || hasRight(permissions, ...right)
-  const toMenuItem = ({ label, icon, to, otherScreens }: MenuEntry) => {
+  const toMenuItem = ({ label, icon, to, screensWithoutLink }: MenuEntry) => {
     if (typeof to === 'object' && 'href' in to) return { title: label, icon, links: [{ title: label, ...to }] }
     const links = typeof to === 'string' ? [{ label, to }] : to.filter(isPermitted)
     return {
       title: label,
       icon,
       links: links.map((link) => ({ title: link.label, path: `/${link.to}` })),
-      otherRoutes: otherScreens?.map((key) => `/${key}`),
+      otherRoutes: screensWithoutLink?.map((key) => `/${key}`),
     }
   }
   return groups

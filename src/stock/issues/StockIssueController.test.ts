@@ -49,7 +49,7 @@ test('if one item is out of stock, the person can enter 0 for it and issue the o
   type(1, 5)
   await issue.issueStock()
   expect(getSentBodies('stock/issue')).toEqual([])
-  issue.lines.setTypedQuantity(emptyStockRow, 0)
+  issue.lines.setQuantityWhileTyping(emptyStockRow, 0)
   await issue.issueStock()
   expect(getSentBodies('stock/issue')).toMatchObject([{ line_items: [{ Quantity: 2 }, { Quantity: 0 }] }])
 })

@@ -14,7 +14,7 @@ import { DocumentLines, type FilledLine, type QuantityProblem } from '../lines/D
 import { LINKED_MOVEMENT_SEND_OPTIONS, MOVEMENT_SEND_OPTIONS } from '../lines/movementOptions'
 import { toStockItemChoice, getWarehouseItemList } from '../lookups/itemLists'
 import { employees, getTaxRate, taxes } from '../lookups/lists'
-import { defaultWarehouse, watchWarehouse } from '../lookups/warehouses'
+import { defaultWarehouse, watchDefaultWarehouse } from '../lookups/warehouses'
 import { getStockQuantity, type Item, type StockItem } from '../records/item'
 import type { Issue, PricedLine } from '../records/transaction'
 
@@ -27,7 +27,7 @@ export class StockIssueController extends Controller {
   isIntoItem = false
   targetItemUuid?: string
   /** The warehouse of the pending save. The person may choose a different warehouse before the save finishes. */
-  private savingWarehouseId?: string
+  private pendingSaveWarehouseId?: string
   readonly lines: DocumentLines<StockItem> = this.addController(
     new DocumentLines<StockItem>({
       getItems: () => this.stockItems.rows,
@@ -48,11 +48,11 @@ export class StockIssueController extends Controller {
     this.onEnd(updateDateOnNewDay(this))
     void taxes.reload()
     void employees.loadIfNeeded()
-    this.onEnd(watchWarehouse(this.loadItems))
+    this.onEnd(watchDefaultWarehouse(this.loadItems))
   }
 
   get stockItems() {
-    return getWarehouseItemList(this.isPending('save') ? this.savingWarehouseId : undefined)
+    return getWarehouseItemList(this.isPending('save') ? this.pendingSaveWarehouseId : undefined)
   }
 
   get totals() {
@@ -60,10 +60,10 @@ export class StockIssueController extends Controller {
   }
 
   /** The stock in the current warehouse. The line itself may still contain the stock of the previous warehouse. */
-  getAvailableQuantity({ item: lineItem }: FilledLine<StockItem>): number | undefined {
+  getAvailableQuantity({ item: chosenStockItem }: FilledLine<StockItem>): number | undefined {
     const stockItem = this.stockItems.value
-      ? this.stockItems.rows.find(({ item }) => item.uuid === lineItem.item.uuid)
-      : lineItem
+      ? this.stockItems.rows.find(({ item }) => item.uuid === chosenStockItem.item.uuid)
+      : chosenStockItem
     return stockItem && getStockQuantity(stockItem)
   }
 
@@ -107,7 +107,7 @@ export class StockIssueController extends Controller {
 
   /** Loads the stock again before saving, because another person may have taken some since the list was loaded. */
   private async validateWithLatestStock(): Promise<boolean> {
-    this.savingWarehouseId = defaultWarehouse()!.uuid
+    this.pendingSaveWarehouseId = defaultWarehouse()!.uuid
     await this.stockItems.loadLatest()
     return validateForm(this.lines.lineChecks)
   }
@@ -116,7 +116,7 @@ export class StockIssueController extends Controller {
     const line_items = this.lines.filledRows.map(this.toPricedLine)
     const issue: Issue = {
       Date: this.date,
-      warehouse_id: this.savingWarehouseId!,
+      warehouse_id: this.pendingSaveWarehouseId!,
       user_id: Number(this.employee) || undefined,
       line_items,
       ...calculatePricedTotals(line_items),
@@ -141,7 +141,7 @@ export class StockIssueController extends Controller {
     return {
       text: insertValues(text, { name: Name ? `'${Name}'` : LANG.ITEM }),
       correctedQuantity: available,
-      shownAs: 'warning',
+      messageType: 'warning',
     }
   }
 

@@ -12,11 +12,11 @@ import { ItemService } from '../api/ItemService'
 import { PAGE_SIZES } from '../lists/MovementList'
 import { getPageOfFullList } from '../lists/getPageOfFullList'
 import { itemCategories } from '../lookups/lists'
-import { defaultWarehouse, watchWarehouse } from '../lookups/warehouses'
+import { defaultWarehouse, watchDefaultWarehouse } from '../lookups/warehouses'
 import type { AvailabilityCounts, StockItem } from '../records/item'
 import { viewItem } from './view/viewItem'
 
-const LIST_REQUESTS = {
+const REQUESTS_BY_AVAILABILITY = {
   all: ItemService.getItemWithNodesByWarehouse,
   available: ItemService.getAvailableItemByWarehouse,
   'above max': ItemService.getAboveMaxStockItemByWarehouse,
@@ -26,7 +26,7 @@ const LIST_REQUESTS = {
 
 /** The service accepts only one filter at a time. `allWarehousesText` is searched for in all warehouses. */
 interface ItemFilter {
-  Available?: keyof typeof LIST_REQUESTS
+  Available?: keyof typeof REQUESTS_BY_AVAILABILITY
   category?: string
   allWarehousesText?: string
 }
@@ -44,7 +44,7 @@ function requestItems(
     return getPageOfFullList(ItemService.getItemFromAllWarehouse({ str: allWarehousesText }), paging)
   if (category)
     return getPageOfFullList(ItemService.filterItemByCategory({ warehouse_id, category_id: category }), paging)
-  return LIST_REQUESTS[Available]({ warehouse_id, ...paging })
+  return REQUESTS_BY_AVAILABILITY[Available]({ warehouse_id, ...paging })
 }
 
 /** The items of the default warehouse, or those that a search in all warehouses has found. */
@@ -58,7 +58,7 @@ export class ItemsController extends Controller {
   availabilityCount?: AvailabilityCounts
 
   override start(): void {
-    this.onEnd(watchWarehouse(this.loadWarehouseItems))
+    this.onEnd(watchDefaultWarehouse(this.loadWarehouseItems))
     void itemCategories.loadIfNeeded()
   }
 
@@ -66,7 +66,7 @@ export class ItemsController extends Controller {
     return Boolean(this.table.filter) && !this.allWarehouse
   }
 
-  filterItemByAvialability(Available: keyof typeof LIST_REQUESTS): Promise<void> {
+  filterItemByAvialability(Available: keyof typeof REQUESTS_BY_AVAILABILITY): Promise<void> {
     return this.filterDefaultWarehouseItems({ Available })
   }
 

@@ -27,7 +27,7 @@ test('the next page is loaded with the current filter', async () => {
   openStockPage()
   const list = await startController(new ItemsController())
   await list.filterItemByAvialability('available')
-  await list.pages.goTo(2)
+  await list.pages.goToPage(2)
   expect(findRequests('items/available/warehouse').map(({ query }) => query.page_no)).toEqual(['1', '2'])
 })
 

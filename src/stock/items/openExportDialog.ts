@@ -5,15 +5,15 @@ import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
 import { createMaintenanceService } from '@/vantix/api/createService'
-import { defineWindowRequest } from '@/vantix/api/windowRequests'
+import { defineNewWindowRequest } from '@/vantix/api/windowRequests'
 import type { PPMNode } from '@/vantix/records/node'
 import { siteItems } from '../lookups/itemLists'
 import { itemCategories } from '../lookups/lists'
 import { warehouses } from '../lookups/warehouses'
 
 const reportDownloads = createMaintenanceService({
-  transactions: defineWindowRequest<object>('v3/itemtransactionreport', 'site_id'),
-  summary: defineWindowRequest<object>('v3/inventory/warehouseitemsummary', 'site_id'),
+  transactions: defineNewWindowRequest<object>('v3/itemtransactionreport', 'site_id'),
+  summary: defineNewWindowRequest<object>('v3/inventory/warehouseitemsummary', 'site_id'),
 })
 
 const REPORT_TYPES = [

@@ -14,7 +14,7 @@ function createLines() {
         isTooLarge(quantity) && {
           text: 'Too many',
           correctedQuantity: removeLastDigit(quantity, isTooLarge),
-          shownAs: 'warning',
+          messageType: 'warning',
         }
       )
     },
@@ -52,8 +52,8 @@ test.each([
 test('a quantity that would be replaced by 0 is only refused when the field is left', () => {
   const { lines } = createLines()
   const [row] = lines.rows
-  lines.setTypedQuantity(row!, -7)
-  lines.setTypedQuantity(row!, -75)
+  lines.setQuantityWhileTyping(row!, -7)
+  lines.setQuantityWhileTyping(row!, -75)
   expect([row!.Quantity, getShownMessages()]).toEqual([-75, []])
   lines.updateAmount(row!, row!.Quantity)
   expect([row!.Quantity, getShownMessages()]).toEqual([0, ['error: Negative value is not allowed.']])
@@ -68,7 +68,7 @@ test('saving needs a quantity for each line, where a typed 0 is enough, but not 
   expect(problem()).toEqual(['Please enter a quantity.', 'Quantity-2'])
   lines.updateAmount(second, -1)
   expect([second.Quantity, problem()]).toEqual([0, ['Please enter a quantity.', 'Quantity-2']])
-  lines.setTypedQuantity(second, 0)
+  lines.setQuantityWhileTyping(second, 0)
   expect(problem()).toBeUndefined()
 })
 

@@ -22,7 +22,7 @@ export interface QuantityProblem {
   text: string
   /** Undefined empties the field. */
   correctedQuantity: number | undefined
-  shownAs: 'warning' | 'error' | 'alert'
+  messageType: 'warning' | 'error' | 'alert'
 }
 
 /** The rules for the lines of one kind of document, such as a stock issue. Each line has an item and a quantity. */
@@ -43,7 +43,7 @@ export interface LineRules<Item, Extra> {
 const NEGATIVE_QUANTITY: QuantityProblem = {
   text: LANG.NEGATIVE_VALUE_NOT_ALLOWED,
   correctedQuantity: 0,
-  shownAs: 'error',
+  messageType: 'error',
 }
 
 /**
@@ -147,10 +147,10 @@ export class DocumentLines<Item, Extra = unknown> extends Controller {
    * A quantity that must become 0 is only replaced when the person leaves the field. Otherwise, typing -75 could result
    * in 5: -7 becomes 0, then 5 is typed. If the problem is shown as an alert, the quantity is replaced at once.
    */
-  setTypedQuantity(row: Line<Item, Extra>, quantity: number | undefined): void {
+  setQuantityWhileTyping(row: Line<Item, Extra>, quantity: number | undefined): void {
     Object.assign(row, { Quantity: quantity, mustReenterQuantity: undefined })
     const problem = this.findQuantityProblem(row)
-    if (problem?.correctedQuantity !== 0 || problem.shownAs === 'alert') this.updateAmount(row, quantity)
+    if (problem?.correctedQuantity !== 0 || problem.messageType === 'alert') this.updateAmount(row, quantity)
   }
 
   updateAmount(row: Line<Item, Extra>, quantity: number | undefined): void {
@@ -159,8 +159,8 @@ export class DocumentLines<Item, Extra = unknown> extends Controller {
     row.mustReenterQuantity = (quantity !== 0 && problem && !problem.correctedQuantity) || undefined
     if (!problem) return
     row.Quantity = problem.correctedQuantity
-    if (problem.shownAs === 'alert') void showWarning(problem.text)
-    else toast(problem.shownAs, problem.text)
+    if (problem.messageType === 'alert') void showWarning(problem.text)
+    else toast(problem.messageType, problem.text)
   }
 
   setValue(row: Line<Item, Extra>, key: keyof Extra, value: unknown): void {

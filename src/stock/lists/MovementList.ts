@@ -4,7 +4,7 @@ import { Controller } from '@/common/screen/Controller'
 import { onNewDay } from '@/common/screen/onNewDay'
 import { Pages } from '@/common/ui/lists/Pages'
 import type { Paging, Period } from '@/vantix/records/node'
-import { defaultWarehouse, watchWarehouse } from '../lookups/warehouses'
+import { defaultWarehouse, watchDefaultWarehouse } from '../lookups/warehouses'
 import { getPageOfFullList } from './getPageOfFullList'
 
 type AtWarehouse = { warehouse_id: string }
@@ -43,7 +43,7 @@ export class MovementList<Row> extends Controller {
   }
 
   override start(): void {
-    this.onEnd(watchWarehouse(() => this.applyFilter(this.filter)))
+    this.onEnd(watchDefaultWarehouse(() => this.applyFilter(this.filter)))
     this.onEnd(onNewDay(this.updateLastDay))
   }
 

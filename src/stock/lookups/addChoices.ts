@@ -40,10 +40,10 @@ export const addVendor = () => openVendorDialog({ reloadAfterwards: vendors.relo
 /** Returns the category only if its number sequence was created too, because its items need these numbers. */
 export async function addCategory() {
   const fields = { Name: createTextField(LANG.NAME), Description: { type: 'lines', label: LANG.DESCRIPTION } } as const
-  let hasSequence = false
+  let isSequenceCreated = false
   const createCategorySequence = async ({ data }: ApiReply<Category>) => {
     const write = () => createSequence(data!.Name)
-    hasSequence = await sendFollowUpWrites([{ write }], LANG.CATEGORY_WITHOUT_NUMBERS)
+    isSequenceCreated = await sendFollowUpWrites([{ write }], LANG.CATEGORY_WITHOUT_NUMBERS)
   }
   const question = { heading: LANG.ADD_CATEGORY, fields }
   const category = await askAndSave(
@@ -52,5 +52,5 @@ export async function addCategory() {
     itemCategories.reload,
     createCategorySequence,
   )
-  return hasSequence ? category : undefined
+  return isSequenceCreated ? category : undefined
 }

@@ -32,9 +32,9 @@ export function setDefaultWarehouse(warehouse: Warehouse | undefined): void {
 
 /**
  * Calls `callback` at once, and again whenever a different default warehouse is chosen. In a controller's `start()`:
- * `this.onEnd(watchWarehouse(this.load))`.
+ * `this.onEnd(watchDefaultWarehouse(this.load))`.
  */
-export const watchWarehouse = (callback: (warehouse_id: string) => unknown): (() => void) =>
+export const watchDefaultWarehouse = (callback: (warehouse_id: string) => unknown): (() => void) =>
   watch(
     () => defaultWarehouse()?.uuid,
     (uuid) => uuid && callback(uuid),

@@ -18,21 +18,21 @@ export interface Order {
   head: StoredTransaction<PricedTotals & { Date: string }>
   code?: string
   /** The name of the vendor or of the employee. */
-  partyName: string
+  vendorOrEmployeeName: string
   lines: StoredLine<PricedLine>[]
 }
 
 export const toReceiptOrder = ({ receive, vendor, item }: ReceiptWithLines): Order => ({
   head: receive,
   code: receive['Receive Code'],
-  partyName: vendor?.[0]?.Name ?? LANG.NOT_AVAILABLE_SHORT,
+  vendorOrEmployeeName: vendor?.[0]?.Name ?? LANG.NOT_AVAILABLE_SHORT,
   lines: item ?? [],
 })
 
 export const toIssueOrder = ({ issue, employee, item }: IssueWithLines): Order => ({
   head: issue,
   code: issue['Issue Code'],
-  partyName: resolveEmployee(employee?.[0]?.user_id),
+  vendorOrEmployeeName: resolveEmployee(employee?.[0]?.user_id),
   lines: item ?? [],
 })
 
@@ -44,12 +44,12 @@ export function calculateTaxPercent({ Tax, Amount, 'Total Price': price }: Price
 
 export const createOrderColumns = <Row>(
   toOrder: (row: Row) => Order,
-  partyLabel: string,
+  vendorOrEmployeeLabel: string,
   ...extraColumns: Column<Row>[]
 ): Column<Row>[] => [
   { key: 'code', label: LANG.SEQUENCE_NO, text: (row) => toOrder(row).code ?? '–', sort: false },
   { key: 'date', label: LANG.DATE, text: (row) => formatDate(toOrder(row).head.Date), sort: false },
-  { key: 'party', label: partyLabel, text: (row) => toOrder(row).partyName, sort: false },
+  { key: 'party', label: vendorOrEmployeeLabel, text: (row) => toOrder(row).vendorOrEmployeeName, sort: false },
   ...extraColumns,
   { key: 'items', label: LANG.ITEMS, text: (row) => formatItemQuantities(toOrder(row).lines), wide: true, sort: false },
 ]

@@ -40,7 +40,7 @@ export const RECEIPT_LISTS = [siteStockItems, taxes, vendors, releasedOrders]
 const TOO_MANY_RECEIVED: QuantityProblem = {
   text: LANG.ITEM_PARTIALLY_RECEIVED,
   correctedQuantity: 0,
-  shownAs: 'warning',
+  messageType: 'warning',
 }
 
 const isLineOfItem = (line: OrderLine, uuid: string) => line.item_uuid === uuid || line.item_id === uuid
@@ -103,8 +103,11 @@ export class StockReceiveController extends Controller {
   }
 
   /** The current stock of the item. The line may still contain an older value. */
-  getAvailableQuantity({ item: lineItem }: FilledLine<StockItem>): number | undefined {
-    return getStockQuantity(siteStockItems.findByUuid(lineItem.item.uuid) ?? lineItem, defaultWarehouse()?.uuid)
+  getAvailableQuantity({ item: chosenStockItem }: FilledLine<StockItem>): number | undefined {
+    return getStockQuantity(
+      siteStockItems.findByUuid(chosenStockItem.item.uuid) ?? chosenStockItem,
+      defaultWarehouse()?.uuid,
+    )
   }
 
   toReceiptLine(row: FilledLine<StockItem>): ReceiptLine {

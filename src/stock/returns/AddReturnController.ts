@@ -17,7 +17,7 @@ import { DocumentLines, removeLastDigit, type FilledLine, type QuantityProblem }
 import { LINKED_MOVEMENT_SEND_OPTIONS } from '../lines/movementOptions'
 import { employees, reasons } from '../lookups/lists'
 import { toRecordChoice } from '../lookups/ChoiceList'
-import { defaultWarehouse, watchWarehouse } from '../lookups/warehouses'
+import { defaultWarehouse, watchDefaultWarehouse } from '../lookups/warehouses'
 import type { IssueWithLines, PricedLine, Return, StoredTransaction, StoredLine } from '../records/transaction'
 import { findIssue, getWarehouseIssueList } from './warehouseIssues'
 
@@ -39,7 +39,11 @@ export function toReturnLine({ item: issuedLine, Quantity = 0 }: FilledLine<Issu
 function checkQuantity({ item }: FilledLine<IssuedLine>, typed: number): QuantityProblem | undefined {
   const isTooLarge = (quantity: number) => quantity > Math.max(0, getReturnableQuantity(item))
   if (!isTooLarge(typed)) return undefined
-  return { text: LANG.RETURN_ABOVE_RETURNABLE, correctedQuantity: removeLastDigit(typed, isTooLarge), shownAs: 'alert' }
+  return {
+    text: LANG.RETURN_ABOVE_RETURNABLE,
+    correctedQuantity: removeLastDigit(typed, isTooLarge),
+    messageType: 'alert',
+  }
 }
 
 /** The form for goods that were issued from the warehouse and are now returned. */
@@ -65,7 +69,7 @@ export class AddReturnController extends Controller {
     this.onEnd(updateDateOnNewDay(this))
     void reasons.loadIfNeeded()
     void employees.loadIfNeeded()
-    this.onEnd(watchWarehouse(() => getWarehouseIssueList().reload()))
+    this.onEnd(watchDefaultWarehouse(() => getWarehouseIssueList().reload()))
   }
 
   /** Undefined until the latest issues are loaded, because old data could offer goods that were already returned. */
@@ -118,11 +122,11 @@ export class AddReturnController extends Controller {
   private async sendReturn() {
     const returnedQuantityWrites = this.lines.filledRows.map(({ item, Quantity }): FollowUpWrite<IssuedLine[]> => {
       const addReturned = createRetrySafeAddition(Quantity ?? 0)
-      const withReturned = (line: IssuedLine) => ({ ...line, Return: addReturned(line.Return) })
+      const addReturnedToLine = (line: IssuedLine) => ({ ...line, Return: addReturned(line.Return) })
       return {
         name: item.Name,
         write: (issuedLines) =>
-          ItemService.updateLineItem(withReturned(findSameRecord(issuedLines, item) ?? throwRecordGone())),
+          ItemService.updateLineItem(addReturnedToLine(findSameRecord(issuedLines, item) ?? throwRecordGone())),
       }
     })
     const reply = await StockService.returnStock({

@@ -3,7 +3,7 @@ import { getSignedInUser } from '@/common/session/session'
 import { StockService } from '../api/StockService'
 import { MovementList } from '../lists/MovementList'
 import { employees } from '../lookups/lists'
-import { watchWarehouse } from '../lookups/warehouses'
+import { watchDefaultWarehouse } from '../lookups/warehouses'
 import type { ListedTransaction, Return } from '../records/transaction'
 import { openReturnDialog } from './openReturnDialog'
 import { getWarehouseIssueList } from './warehouseIssues'
@@ -23,7 +23,7 @@ export class StockReturnController extends MovementList<ListedTransaction<Return
     super.start()
     // The list shows who had received the returned goods. This is only known from the stock issue, the document with
     // which the goods were handed out, so the stock issues are loaded.
-    this.onEnd(watchWarehouse(() => getWarehouseIssueList().loadIfNeeded()))
+    this.onEnd(watchDefaultWarehouse(() => getWarehouseIssueList().loadIfNeeded()))
     void employees.loadIfNeeded()
   }
 

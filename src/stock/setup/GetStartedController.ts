@@ -5,7 +5,7 @@ import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { sendFollowUpWrites } from '@/common/ui/dialogs/followUpWrites'
-import { storedOwnSite } from '@/vantix/api/AuthService'
+import { storedOwnSocietySite } from '@/vantix/api/AuthService'
 import { CategoryService } from '@/vantix/api/CategoryService'
 import { SiteService } from '@/vantix/api/SiteService'
 import { isSavedReply } from '@/vantix/frame/askAndSave'
@@ -25,7 +25,7 @@ const createSequenceWrite = ([type, initial]: [type: string, initial?: string]) 
 
 /** Creates the first warehouse of a site, its number sequences and two item categories. */
 export class GetStartedController extends Controller {
-  /** `onFinished` must call `findSite`, which also lets the service create the forms of a new site. */
+  /** `onFinished` must call `loadSite`, which also lets the service create the forms of a new site. */
   constructor(private readonly onFinished: () => unknown) {
     super()
   }
@@ -37,7 +37,7 @@ export class GetStartedController extends Controller {
   }
 
   private async createWarehouse(form: WarehouseForm): Promise<boolean> {
-    if (!storedOwnSite.get() && !(await this.findOrCreateSite())) return false
+    if (!storedOwnSocietySite.get() && !(await this.findOrCreateSite())) return false
     const addUnlessStored = async () => {
       // If the response to an earlier attempt was lost, the warehouse may already be stored. Then only its sequences
       // and categories are missing, so the stored warehouse is used.
@@ -88,7 +88,7 @@ export class GetStartedController extends Controller {
     if (!existingSite) return false
     const addSite = () => SiteService.addSite({ site_id, active: true })
     const record = existingSite.data?.[0] ?? (await this.sendWrite('site', addSite, { isAccepted: isSavedReply }))?.data
-    if (record) storedOwnSite.set(record)
+    if (record) storedOwnSocietySite.set(record)
     return Boolean(record)
   }
 }

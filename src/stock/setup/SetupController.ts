@@ -2,7 +2,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { toast } from '@/common/toast'
 import { openPrompt } from '@/common/ui/dialogs/ask'
-import { storedOwnSite } from '@/vantix/api/AuthService'
+import { storedOwnSocietySite } from '@/vantix/api/AuthService'
 import { ItemService } from '../api/ItemService'
 import { storedWarehouse } from '../lookups/warehouses'
 
@@ -28,7 +28,7 @@ export class SetupController extends Controller {
 
   private async resetInventory(type: ResetType): Promise<boolean> {
     if (!(await this.sendWrite('reset', () => ItemService.resetInventory({ [type]: true })))) return false
-    storedOwnSite.remove()
+    storedOwnSocietySite.remove()
     storedWarehouse.remove()
     toast('warning', LANG.REDIRECTING_TO_HOME)
     // `runLater` would stop if the person opened another screen, but the page must be reloaded in any case.

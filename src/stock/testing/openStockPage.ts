@@ -1,7 +1,7 @@
 import { LAKEVIEW_UUID } from '@demo/maintenance/sites'
 import { setPageRequestSettings } from '@/common/http/request'
 import { openAddress, demo, signIn } from '@/common/testing/harness'
-import { storedOwnSite } from '@/vantix/api/AuthService'
+import { storedOwnSocietySite } from '@/vantix/api/AuthService'
 import { httpInterceptor } from '@/vantix/frame/httpInterceptor'
 import type { Warehouse } from '@/vantix/records/stock'
 import { setDefaultWarehouse } from '../lookups/warehouses'
@@ -20,7 +20,7 @@ export function openApp(app: 'stock' | 'purchase' = 'stock', permissions?: strin
 /** Opens an app whose site is already known, with "Main store" as the default warehouse. */
 export function openStockPage(app: 'stock' | 'purchase' = 'stock', permissions?: string[]) {
   const user = openApp(app, permissions)
-  storedOwnSite.set({ uuid: LAKEVIEW_UUID, site_id: user.societyId })
+  storedOwnSocietySite.set({ uuid: LAKEVIEW_UUID, site_id: user.societyId })
   setDefaultWarehouse({ ...getDemoRecord('WAREHOUSE', 'Main store') } as unknown as Warehouse)
   return user
 }

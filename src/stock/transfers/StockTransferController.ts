@@ -17,7 +17,11 @@ import type { StockItem } from '../records/item'
 import type { Transfer } from '../records/transaction'
 import { WarehouseStocks } from './WarehouseStocks'
 
-const ABOVE_AVAILABLE: QuantityProblem = { text: LANG.QUANTITY_ABOVE_AVAILABLE, correctedQuantity: 0, shownAs: 'error' }
+const ABOVE_AVAILABLE: QuantityProblem = {
+  text: LANG.QUANTITY_ABOVE_AVAILABLE,
+  correctedQuantity: 0,
+  messageType: 'error',
+}
 
 const getItemUuid = ({ item }: FilledLine<StockItem>) => item.item.uuid
 

@@ -1,12 +1,12 @@
 import { get, createMaintenanceService, post } from './createService'
-import { defineWindowRequest } from './windowRequests'
+import { defineNewWindowRequest } from './windowRequests'
 
 type AssetRef = { asset_id: number }
 type ExportQuery = { fields?: readonly string[] } | void
 
 /** For asset requests that are missing here, use `AssetsService`. */
 export const AssetService = createMaintenanceService({
-  exportAll: defineWindowRequest<ExportQuery>(
+  exportAll: defineNewWindowRequest<ExportQuery>(
     'v3/asset/all/export',
     (query) => ({ fields: query?.fields?.join() ?? '' }),
     'site_id',

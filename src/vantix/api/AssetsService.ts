@@ -1,7 +1,7 @@
 import { toFormData } from '@/common/http/toFormData'
 import type { ApiReply } from '@/common/http/reply'
 import { request } from '@/common/http/request'
-import type { Asset, AssetDisplay, AssetRow, Efficiency } from '@/vantix/records/asset'
+import type { Asset, AssetSummary, AssetRow, Efficiency } from '@/vantix/records/asset'
 import type { Location } from '@/vantix/records/location'
 import type { WithUuid, Change, Draft, Paging, PPMNode } from '@/vantix/records/node'
 import { get, createMaintenanceService, post, put, defineRequest } from './createService'
@@ -34,9 +34,9 @@ export const AssetsService = createMaintenanceService({
   getAssetByVendor: get<Asset[], { vendor_uuid: string }>('v3/asset/vendor'),
   getAllAssetBySearch: get<Asset[], { str: string }>('v3/asset/search', 'site_id'),
   getParentAssetBySite: get<AssetRow[], Paging & AssetSearch>('v3/asset/parents', omitIfEmpty('name', 'category', 'location', '_ID'), 'site_id'),
-  getAllDisplayAssets: get<AssetDisplay[], DisplaySearch>('v3/asset/search/display', toDisplayQuery, 'site_id'),
-  getAllAssetBySiteForDisplay: get<AssetDisplay[]>('v3/asset/all/display', 'site_id'),
-  getAllServicesBySiteForDisplay: get<AssetDisplay[]>('v3/service/all/display', 'site_id'),
+  getAllDisplayAssets: get<AssetSummary[], DisplaySearch>('v3/asset/search/display', toDisplayQuery, 'site_id'),
+  getAllAssetBySiteForDisplay: get<AssetSummary[]>('v3/asset/all/display', 'site_id'),
+  getAllServicesBySiteForDisplay: get<AssetSummary[]>('v3/service/all/display', 'site_id'),
 
   getAssetByUuid: get<Asset[], AssetRef>('v3/asset/uuid1', 'site_id'),
   getAssetBySequence: get<AssetRow[], { sequence: string }>('v3/asset/sequence', 'site_id'),

@@ -29,13 +29,13 @@ export function getActiveSiteIdFromUrl(): SiteId | undefined {
 }
 
 /** The site record of the person's own society. The stock and purchase pages store it. */
-export const storedOwnSite = createStoredValue<SiteRecord>('ppm_site')
+export const storedOwnSocietySite = createStoredValue<SiteRecord>('ppm_site')
 
 /** Stock and purchase pages always work on the person's own society, so their address contains no site. */
 function getOwnSiteOnStockPages(): LinkedSite | undefined {
   const isStockPage = /\/(stock|purchase)\/[^/]*$/.test(location.pathname)
   const user = isStockPage ? readSession() : undefined
-  return user && { id: user.societyId, name: user.society_name ?? '', ppm_site: storedOwnSite.get() }
+  return user && { id: user.societyId, name: user.society_name ?? '', ppm_site: storedOwnSocietySite.get() }
 }
 
 export const getActiveSite = (): LinkedSite | undefined =>

@@ -11,7 +11,7 @@ import type { WithUuid, Change, Draft, Period, UpdatedStatus } from '@/vantix/re
 import type { Schedule } from '@/vantix/records/pm'
 import type { StatusCount } from '@/vantix/records/workOrder'
 import { deleteCall, get, createMainService, createMaintenanceService, post, put } from './createService'
-import { defineWindowRequest } from './windowRequests'
+import { defineNewWindowRequest } from './windowRequests'
 import { pickFields, omitIfEmpty } from './inputSteps'
 
 export interface ComplianceFilter extends Partial<Period> {
@@ -72,6 +72,6 @@ export const ComplianceService = {
     deleteMc: deleteCall<unknown, MasterCompliance>('v3/mc', 'site_uuid', 'updated_by'),
   }),
   ...createMainService({
-    exportMc: defineWindowRequest<Period>('getcustomreport', 'site_id'),
+    exportMc: defineNewWindowRequest<Period>('getcustomreport', 'site_id'),
   }),
 }

@@ -7,7 +7,7 @@ export type NewInstruction = Draft<Instruction, 'title' | 'type'>
 type Owner = { ref_uuid: string; ref_type: InstructionOwner }
 type StoredInstruction = Draft<Instruction, 'id'>
 
-const defineInstructionRequest = <Key extends string>(ownerKey: Key, ref_type: InstructionOwner) =>
+const defineCreateInstructionRequest = <Key extends string>(ownerKey: Key, ref_type: InstructionOwner) =>
   post<Instruction, NewInstruction & Record<Key, string>>('v3/inst', (instruction) => ({
     ...instruction,
     ref_uuid: instruction[ownerKey],
@@ -17,9 +17,9 @@ const defineInstructionRequest = <Key extends string>(ownerKey: Key, ref_type: I
 export const InstructionService = createMaintenanceService({
   getInstructions: get<Instruction[], Owner>('v3/insts'),
   createInstructionCommon: post<Instruction, NewInstruction & Owner>('v3/inst'),
-  createInstructionWithPm: defineInstructionRequest('pm_uuid', 'PM'),
-  createInstructionWithWo: defineInstructionRequest('wo_uuid', 'WO'),
-  createInstructionWithChecklist: defineInstructionRequest('cl_uuid', 'CL'),
+  createInstructionWithPm: defineCreateInstructionRequest('pm_uuid', 'PM'),
+  createInstructionWithWo: defineCreateInstructionRequest('wo_uuid', 'WO'),
+  createInstructionWithChecklist: defineCreateInstructionRequest('cl_uuid', 'CL'),
   updateInstruction: put<Instruction, StoredInstruction>('v3/inst'),
   deleteInstruction: deleteCall<unknown, StoredInstruction>('v3/inst'),
 })

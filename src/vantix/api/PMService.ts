@@ -3,7 +3,7 @@ import type { WithUuid, Change, Draft, Paging, Period, PPMNode } from '@/vantix/
 import type { PM, PMDisplay, PMRow, Schedule } from '@/vantix/records/pm'
 import type { CalendarRow, WorkOrder } from '@/vantix/records/workOrder'
 import { deleteCall, get, createMaintenanceService, post, put } from './createService'
-import { defineWindowRequest } from './windowRequests'
+import { defineNewWindowRequest } from './windowRequests'
 import { pickFields, omitIfEmpty } from './inputSteps'
 
 export interface PMFilter extends Partial<Paging> {
@@ -66,9 +66,9 @@ export const PMService = createMaintenanceService({
   deleteSchedule: deleteCall<unknown, WithUuid>('v3/schedule', pickFields('uuid')),
 
   /** Downloads the work orders of one maintenance plan. `from` and `to` contain a time. */
-  downloadWoReport: defineWindowRequest<Period & WithUuid>('v3/pmworkorderreport?view=download', 'site_id'),
-  downloadMultipleWoReport: defineWindowRequest<ReportQuery>('v3/multiplepmworkorderreport?view=download', 'site_id'),
+  downloadWoReport: defineNewWindowRequest<Period & WithUuid>('v3/pmworkorderreport?view=download', 'site_id'),
+  downloadMultipleWoReport: defineNewWindowRequest<ReportQuery>('v3/multiplepmworkorderreport?view=download', 'site_id'),
   /** Downloads all work orders of a period. `from` and `to` are days. */
-  downloadWOReport: defineWindowRequest<Period>('v3/workorder/export', 'site_id'),
-  exportAllPms: defineWindowRequest<void>('v3/export/pm', 'site_id'),
+  downloadWOReport: defineNewWindowRequest<Period>('v3/workorder/export', 'site_id'),
+  exportAllPms: defineNewWindowRequest<void>('v3/export/pm', 'site_id'),
 })

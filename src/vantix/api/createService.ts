@@ -63,10 +63,13 @@ export const deleteCall = createRequestFactory('DELETE')
 export const getRawReply = <Reply, Input = void>(path: Path<Input>, ...steps: Step<Input>[]) =>
   defineRequest(path, steps, (address, values) => sendRequest<Reply | ApiReply<never>>('GET', address, values))
 
-/** Returns a function that creates a service from its request definitions. `queryField` is added to every address. */
-export function createServiceFactory(serviceName: ServiceName, queryField?: SiteOrUserField) {
+/** Returns a function that creates a service from its request definitions. `fieldInEveryQuery` is added to every address. */
+export function createServiceFactory(serviceName: ServiceName, fieldInEveryQuery?: SiteOrUserField) {
   const getAddress = (path: string) =>
-    withQuery(settings[serviceName] + insertSiteIds(path), queryField && SITE_AND_USER_FIELDS[queryField]())
+    withQuery(
+      settings[serviceName] + insertSiteIds(path),
+      fieldInEveryQuery && SITE_AND_USER_FIELDS[fieldInEveryQuery](),
+    )
   return <Table extends Record<string, RequestDefinition<never, unknown>>>(definitions: Table) =>
     Object.fromEntries(Object.entries(definitions).map(([name, definition]) => [name, definition(getAddress)])) as {
       [Name in keyof Table]: ReturnType<Table[Name]>

@@ -1,4 +1,4 @@
-import { getUploadedAddress, type UploadReply } from '@/common/files/FileUpload'
+import { getUploadedFileAddress, type UploadReply } from '@/common/files/FileUpload'
 import { toFormData } from '@/common/http/toFormData'
 import { hasNoError, type ApiReply } from '@/common/http/reply'
 import { request, type RequestOptions } from '@/common/http/request'
@@ -6,14 +6,14 @@ import { defineRequest, createServiceFactory } from './createService'
 
 type UploadParts = { name: string; type: string; file: File | string }
 
-const defineUpload = (path: string) =>
+const defineUploadRequest = (path: string) =>
   defineRequest<UploadParts, Promise<UploadReply>>(path, [], (address, parts, options) =>
     request('POST', address, { body: toFormData(parts as UploadParts), ...options }),
   )
 
 const createDocumentService = createServiceFactory('DRS_SERV_URL', 'session')
 
-const { uploadFile } = createDocumentService({ uploadFile: defineUpload('v1/society/{site}/publicupload') })
+const { uploadFile } = createDocumentService({ uploadFile: defineUploadRequest('v1/society/{site}/publicupload') })
 
 /**
  * Uploads a file to one of the folders in `AWS_FOLDER`. For a data URL, `name` is required. The reply has the status
@@ -26,6 +26,6 @@ export async function uploadPublicFile(
   options?: RequestOptions,
 ): Promise<ApiReply<{ url: string }>> {
   const reply = await uploadFile({ name, type: folder, file }, options)
-  const url = hasNoError(reply) && getUploadedAddress(reply)
+  const url = hasNoError(reply) && getUploadedFileAddress(reply)
   return url ? { ...reply, status: 'success', data: { url } } : { ...reply, status: 'error', data: undefined }
 }

@@ -7,7 +7,7 @@ const openWithSiteSession = (address: string, query: object) =>
   openWithSession(address, query as Query, { ...SITE_AND_USER_FIELDS.session(), ...SITE_AND_USER_FIELDS['site-id']() })
 
 /** Defines a request for a download or a report, which opens in a new window. */
-export const defineWindowRequest = <Input = void>(path: Path<Input>, ...steps: Step<Input>[]) =>
+export const defineNewWindowRequest = <Input = void>(path: Path<Input>, ...steps: Step<Input>[]) =>
   defineRequest(path, steps, openWithSiteSession)
 
 export const openNewTab = (address: string) => openWithSiteSession(address, SITE_AND_USER_FIELDS.site_id())

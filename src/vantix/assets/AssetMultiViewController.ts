@@ -9,11 +9,11 @@ import { openImport } from '../frame/adminPages'
 import { loadAssetCategories, loadAssets, loadLocations } from '../frame/loadSite'
 import { session } from '../frame/session'
 import { site } from '../frame/siteCaches'
-import type { Asset, AssetDisplay, AssetRow } from '../records/asset'
+import type { Asset, AssetSummary, AssetRow } from '../records/asset'
 import { FORM_TYPE } from '../records/constants'
 import { RecordList } from '../viewer/RecordList'
 import { AddAssetCtrl } from './adding/AddAssetCtrl'
-import { onAssetFamilyChange } from './familyChanges'
+import { onAssetRelationChange } from './relationChanges'
 import { AssetLabelsController } from './labels/AssetLabelsController'
 
 const requestPage = (filters: AssetSearch, page_no: number, per_page: number) =>
@@ -31,7 +31,7 @@ export class AssetMultiViewController extends RecordList<AssetRow, Asset> {
 
   override start(): void {
     super.start()
-    this.onEnd(onAssetFamilyChange(this.pages.reload))
+    this.onEnd(onAssetRelationChange(this.pages.reload))
     void this.search()
     void loadAssetCategories()
     void loadLocations()
@@ -68,9 +68,9 @@ export class AssetMultiViewController extends RecordList<AssetRow, Asset> {
   override updateListedRecord(asset: Asset): void {
     super.updateListedRecord(asset)
     const location = site.locations?.find(({ uuid }) => uuid === asset.location)
-    const updateLabel = (label: AssetDisplay) => ({ ...label, Name: asset.Name, loc: location?.Name ?? label.loc })
+    const updateLabel = (label: AssetSummary) => ({ ...label, Name: asset.Name, loc: location?.Name ?? label.loc })
     const { labelsController } = this
-    labelsController.records = labelsController.records.map((label) =>
+    labelsController.recordsToPrint = labelsController.recordsToPrint.map((label) =>
       label.uuid === asset.uuid ? updateLabel(label) : label,
     )
     const row = this.findRow(asset.uuid)
@@ -82,7 +82,9 @@ export class AssetMultiViewController extends RecordList<AssetRow, Asset> {
   /** Reloads the list, because the children of the deleted asset may now be listed at the top level. */
   async removeAssetAndReload(asset: Asset): Promise<void> {
     this.closeAndRemoveFromList(asset)
-    this.labelsController.records = this.labelsController.records.filter(({ uuid }) => uuid !== asset.uuid)
+    this.labelsController.recordsToPrint = this.labelsController.recordsToPrint.filter(
+      ({ uuid }) => uuid !== asset.uuid,
+    )
     await this.pages.reload()
   }
 

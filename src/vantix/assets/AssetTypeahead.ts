@@ -1,8 +1,8 @@
 import { containsList, parseListReply, type ApiReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
-import { getAssetLabel, type AssetDisplay } from '../records/asset'
+import { getAssetLabel, type AssetSummary } from '../records/asset'
 
-export class AssetTypeahead<T extends AssetDisplay> extends Controller {
+export class AssetTypeahead<T extends AssetSummary> extends Controller {
   text = ''
   private matchingAssets: T[] = []
 

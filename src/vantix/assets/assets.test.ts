@@ -175,10 +175,10 @@ test('"All" replaces the labels unless the service refuses, and labels with name
   labelsController.categoryUuid = getByName('Pumps', 'CATEGORY').uuid
   const restoreReply = demo.setReply('GET ppm/v3/asset/search/display', refusal('No.'))
   await labelsController.selectAllOfCategory()
-  expect(labelsController.records).toHaveLength(1)
+  expect(labelsController.recordsToPrint).toHaveLength(1)
   restoreReply()
   await labelsController.selectAllOfCategory()
-  expect(labelsController.records.map(({ Name }) => Name)).toEqual(['Booster pump set', 'Sump pump'])
+  expect(labelsController.recordsToPrint.map(({ Name }) => Name)).toEqual(['Booster pump set', 'Sump pump'])
 
   Object.assign(labelsController, { hidesNames: true, chosenPerRow: 12 })
   expect(labelsController.perRow).toBe(12)

@@ -4,14 +4,14 @@ import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import { ComplianceService } from '../api/ComplianceService'
 import { AddForm } from '../forms/AddForm'
-import type { AssetDisplay } from '../records/asset'
+import type { AssetSummary } from '../records/asset'
 import type { Compliance } from '../records/compliance'
 import { FORM_TYPE } from '../records/constants'
 import type { WithUuid } from '../records/node'
 
 export interface AddComplianceProps {
   /** If given, the new item is linked to this asset, and the asset that is chosen in the form is ignored. */
-  parentObj?: AssetDisplay
+  parentObj?: AssetSummary
   master?: WithUuid
 }
 

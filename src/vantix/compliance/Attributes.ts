@@ -81,7 +81,7 @@ export class Attributes extends Controller {
   }
 
   async editInBulk(): Promise<void> {
-    const currentKeys = this.list.map(({ key }) => key).join(', ')
+    const currentAttributeNames = this.list.map(({ key }) => key).join(', ')
     const answers = await openPrompt({
       heading: insertValues(LANG.ADD_ATTRIBUTE_OF_FORM, { form: FORM_TYPE.COMPLIANCE }),
       lines: [LANG.CREATE_ATTRIBUTE_FIELD],
@@ -91,7 +91,7 @@ export class Attributes extends Controller {
           label: LANG.ADD_ATTRIBUTE_IN_BULK,
           hint: LANG.BULK_ATTRIBUTE_HINT,
           placeholder: LANG.BULK_ATTRIBUTE_EXAMPLE,
-          initialValue: currentKeys,
+          initialValue: currentAttributeNames,
         },
       },
       getDialogMessages: this.isListStored ? () => ({ error: LANG.BULK_ATTRIBUTE_NOTE }) : undefined,

@@ -55,7 +55,7 @@ export class ComplianceViewController extends RenewableViewer<Compliance, Compli
     if (day !== this.fromDate) await this.onBlur('from_date', day)
   }
 
-  openRenewal(): Promise<void> {
+  openRenewalDialog(): Promise<void> {
     return openRenewalDialog({
       name: this.values.Name,
       introduction: LANG.FILL_DETAILS_FOR_NEW_COMPLIANCE,

@@ -86,7 +86,7 @@ test('recalculates the status only after a change of the due date', async () => 
 test('a renewal needs both dates, keeps the linked records, and becomes the current item', async () => {
   const { master, item } = await openMaster()
   const { uuid, asset_uuid, category_uuid, master_compliance_uuid } = item.values
-  void item.openRenewal()
+  void item.openRenewalDialog()
   await answerDialog({ from: today(), to: '' })
   expect(getShownMessages()).toEqual(['warning: Provide both dates'])
   await answerDialog({ from: today(), to: inDays(365) })
@@ -106,7 +106,7 @@ test('shows a renewed item as the current one even if the response was lost', as
   expectLogged(/unreachable/)
   const { master, item } = await openMaster()
   demo.setReply('POST ppm/v3/compliance', (_, usual) => (usual(), NO_REPLY))
-  void item.openRenewal()
+  void item.openRenewalDialog()
   await answerDialog({ from: today(), to: inDays(365) })
   expect(master.currentItem).toMatchObject({ from_date: today(), 'Due Date': inDays(365) })
 })

@@ -9,7 +9,7 @@ import { AMCSTATUS } from '../records/constants'
 import type { Contract, ContractRow } from '../records/contract'
 import { RenewableList, type StatusSearch } from '../renewables/RenewableList'
 
-const ALL_TIME = { from: '0000-00-00' }
+const UNLIMITED_PERIOD = { from: '0000-00-00' }
 
 export class AMCMultiViewController extends RenewableList<ContractRow, Contract> {
   readonly rights = getRights(getSignedInUser().permissions, 'PPM_AMC')
@@ -61,10 +61,10 @@ export class AMCMultiViewController extends RenewableList<ContractRow, Contract>
   protected requestPage({ status, str }: StatusSearch, page_no: number) {
     return str
       ? AMCService.filterAmcOnStr({ str, page_no })
-      : AMCService.getAmcByFilter({ status, ...ALL_TIME, page_no })
+      : AMCService.getAmcByFilter({ status, ...UNLIMITED_PERIOD, page_no })
   }
 
   protected requestCounts() {
-    return AMCService.getAmcStatCount(ALL_TIME)
+    return AMCService.getAmcStatCount(UNLIMITED_PERIOD)
   }
 }

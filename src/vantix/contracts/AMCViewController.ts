@@ -55,7 +55,7 @@ export class AMCViewController extends RenewableViewer<Contract, ContractWithLin
     else await this.editor.saveThenShowEdits(leadTime)
   }
 
-  openRenewal(): Promise<void> {
+  openRenewalDialog(): Promise<void> {
     return openRenewalDialog({
       name: this.values.Name,
       introduction: LANG.FILL_DETAILS_FOR_NEW_AMC,

@@ -6,7 +6,7 @@ import { AMCService } from '../api/AMCService'
 import { AddForm } from '../forms/AddForm'
 import { FORM_TYPE } from '../records/constants'
 import type { Contract } from '../records/contract'
-import { createLinkFields } from './contractRules'
+import { createAssetAndVendorFields } from './contractRules'
 
 export class AddAMCController extends AddForm<Contract> {
   constructor() {
@@ -24,7 +24,7 @@ export class AddAMCController extends AddForm<Contract> {
   }
 
   protected create(values: { Name: string }) {
-    const linkFields = createLinkFields({ asset: this.selectedAsset, vendor: this.selectedVendor })
+    const linkFields = createAssetAndVendorFields({ asset: this.selectedAsset, vendor: this.selectedVendor })
     return AMCService.addAmc({ ...values, ...linkFields, enable_alert: false, alert_prepost: '', Status: 'ACTIVE' })
   }
 }

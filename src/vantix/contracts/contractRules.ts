@@ -4,7 +4,7 @@ import type { Contract } from '../records/contract'
 import { copyWithoutSystemFields, type Period } from '../records/node'
 import type { LinkedRecords } from '../renewables/renewable'
 
-export const createLinkFields = ({ asset, vendor }: LinkedRecords) => ({
+export const createAssetAndVendorFields = ({ asset, vendor }: LinkedRecords) => ({
   asset_uuid: asset?.uuid,
   Asset: asset?.Name ?? '',
   vendor_uuid: vendor?.uuid,
@@ -25,7 +25,7 @@ export const getPeriodOneYearLater = ({ From, To }: Pick<Contract, 'From' | 'To'
 /** Creates the contract that follows `contract`. Without `linkedRecords`, it refers to the same asset and vendor. */
 export const createRenewedContract = (contract: Contract, { from, to }: Period, linkedRecords?: LinkedRecords) => ({
   ...copyWithoutSystemFields(contract),
-  ...(linkedRecords && createLinkFields(linkedRecords)),
+  ...(linkedRecords && createAssetAndVendorFields(linkedRecords)),
   Status: 'ACTIVE',
   From: from,
   To: to,

@@ -73,7 +73,7 @@ test('a refused renewal keeps the old contract active, and an accepted one repla
   const { list, viewer, stored } = await openContract('Lift maintenance')
   const before = { ...list.statusCounts }
   const restoreReply = demo.setReply('POST ppm/v3/amc', refusal('No.'))
-  void viewer.openRenewal()
+  void viewer.openRenewalDialog()
   await answerDialog(PERIOD)
   expect([stored.Status, getTopmostDialogProps()?.heading]).toEqual(['OPEN', 'Renew [Lift maintenance]'])
 
@@ -94,7 +94,7 @@ test('a refused renewal keeps the old contract active, and an accepted one repla
 test('a contract that a colleague has already renewed is not renewed again', async () => {
   expectLogged(/Renew is Disabled/)
   const { viewer, stored } = await openContract('Lift maintenance')
-  void viewer.openRenewal()
+  void viewer.openRenewalDialog()
   stored.Status = 'EXPIRED'
   await answerDialog(PERIOD)
   expect([viewer.values.Status, demo.getRequests('POST ppm/v3/amc')]).toEqual(['EXPIRED', []])
@@ -105,7 +105,7 @@ test('renews a contract only once, even if the form is closed and opened again w
   const { viewer } = await openContract('Lift maintenance')
   const release = demo.holdReplies('PUT ppm/v3/amc')
   const renew = () => {
-    void viewer.openRenewal()
+    void viewer.openRenewalDialog()
     return (getTopmostDialogProps()!.onSave as (period: typeof PERIOD) => Promise<unknown>)(PERIOD)
   }
   const first = renew()
@@ -120,7 +120,7 @@ test('renews a contract only once, even if the form is closed and opened again w
 test('if a renewal could not end the old contract, the person is told and only this step is repeated', async () => {
   const { viewer, stored } = await openContract('Lift maintenance')
   const restoreReply = demo.setReply('PUT ppm/v3/amc', refusal('No.'))
-  void viewer.openRenewal()
+  void viewer.openRenewalDialog()
   void answerDialog(PERIOD)
   await vi.waitFor(() => expect(getTopmostDialogProps()?.lines).toEqual([LANG.RENEWED_BUT_NOT_EXPIRED]))
   restoreReply()

@@ -22,22 +22,22 @@ export const DATE_RANGE_GETTERS = {
 /** Loads figures about assets and tasks. No view uses them yet. While a request is pending, other calls are ignored. */
 export class PeriodFigures extends Controller {
   loadAssetStatus(period: 'day' | 'month', offset = 0) {
-    return this.requestUnlessBusy(() => DashboardService.getAssetStatus(DATE_RANGE_GETTERS[period](offset)))
+    return this.loadRowsUnlessLoading(() => DashboardService.getAssetStatus(DATE_RANGE_GETTERS[period](offset)))
   }
 
   loadAssetReadings(asset_id?: number) {
-    return this.requestUnlessBusy(() =>
+    return this.loadRowsUnlessLoading(() =>
       DashboardService.getAssetReadings(asset_id ? { get_all: 1, asset_id } : undefined),
     )
   }
 
   loadTasksOfWeek(offset = 0, page_no = 1) {
-    return this.requestUnlessBusy(() =>
+    return this.loadRowsUnlessLoading(() =>
       DashboardService.getTasks({ ...DATE_RANGE_GETTERS.week(offset), page_no, per_page: 6 }),
     )
   }
 
-  private async requestUnlessBusy(request: () => Promise<ApiReply>): Promise<unknown[] | undefined> {
+  private async loadRowsUnlessLoading(request: () => Promise<ApiReply>): Promise<unknown[] | undefined> {
     const reply = this.loading
       ? undefined
       : await this.getAcceptedReply('figures', request(), { isAccepted: containsList })

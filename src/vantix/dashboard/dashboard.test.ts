@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { demo } from '@/common/testing/harness'
 import { signInOnSite } from '../api/testing/signInOnSite'
 import { PeriodFigures, DATE_RANGE_GETTERS } from './PeriodFigures'
-import { createAgeForecastChart, createTaskTiles } from './summaryCharts'
+import { createAgeExpiryChart, createTaskTiles } from './summaryCharts'
 
 test('tiles add up counts that are texts, and treat missing counts as 0', () => {
   const tiles = createTaskTiles({ all: { TOTAL: '30', ASSIGNED: '21', OPEN: '7', PENDING: '2' } })
@@ -11,7 +11,7 @@ test('tiles add up counts that are texts, and treat missing counts as 0', () => 
 })
 
 test('the first period of the age forecast is this month', () => {
-  expect(createAgeForecastChart({ forecast_exp: { Jan: 1, Mar: 4 } }).labels).toEqual(['This month', 'Till Mar'])
+  expect(createAgeExpiryChart({ forecast_exp: { Jan: 1, Mar: 4 } }).labels).toEqual(['This month', 'Till Mar'])
 })
 
 test.each([

@@ -31,7 +31,7 @@ export const createTaskSlices = ({ all }: TaskSummary) => [
   { label: LANG.CLOSE, value: parseCount(all?.DONE), colour: '#9acd32' },
 ]
 
-function createForecastChart(counts: TaskSummary['forecast_amc'], getLabel: (period: string, at: number) => string) {
+function createExpiryChart(counts: TaskSummary['forecast_amc'], getLabel: (period: string, at: number) => string) {
   const entries = Object.entries(counts ?? {})
   const points = entries.map(([, value], at) => ({
     value: parseCount(value),
@@ -41,8 +41,8 @@ function createForecastChart(counts: TaskSummary['forecast_amc'], getLabel: (per
   return { labels: entries.map(([period], at) => getLabel(period, at)), series: [{ points }] }
 }
 
-export const createAmcForecastChart = ({ forecast_amc }: TaskSummary) =>
-  createForecastChart(forecast_amc, (period) => period)
+export const createAmcExpiryChart = ({ forecast_amc }: TaskSummary) =>
+  createExpiryChart(forecast_amc, (period) => period)
 
-export const createAgeForecastChart = ({ forecast_exp }: TaskSummary) =>
-  createForecastChart(forecast_exp, (period, at) => (at ? insertValues(LANG.TILL_PERIOD, { period }) : LANG.THIS_MONTH))
+export const createAgeExpiryChart = ({ forecast_exp }: TaskSummary) =>
+  createExpiryChart(forecast_exp, (period, at) => (at ? insertValues(LANG.TILL_PERIOD, { period }) : LANG.THIS_MONTH))

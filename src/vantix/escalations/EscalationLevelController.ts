@@ -13,14 +13,14 @@ import { getSelectedDelay } from './delays'
 export class EscalationLevelController extends Controller {
   readonly editor: RecordEditor<EscalationLevel>
   /** True if the person types the delay. Then the input for typing stays, even if the typed delay equals a preset. */
-  private hasCustomDelay: boolean
+  private isCustomDelaySelected: boolean
 
   constructor(level: EscalationLevel) {
     super()
     this.editor = this.addController(
       new RecordEditor(level, EscalationService.updateLevel, undefined, this.loadLatestRecordIfNeeded),
     )
-    this.hasCustomDelay = !getSelectedDelay(level.delay)
+    this.isCustomDelaySelected = !getSelectedDelay(level.delay)
   }
 
   get level(): EscalationLevel {
@@ -29,7 +29,7 @@ export class EscalationLevelController extends Controller {
 
   /** The minutes of the chosen preset, or an empty text if the person enters the delay. */
   get presetMinutes(): string {
-    return this.hasCustomDelay ? '' : String(Number(this.level.delay))
+    return this.isCustomDelaySelected ? '' : String(Number(this.level.delay))
   }
 
   get userIds(): number[] {
@@ -41,7 +41,7 @@ export class EscalationLevelController extends Controller {
   }
 
   async saveSelectedDelay(minutes: string): Promise<void> {
-    this.hasCustomDelay = !minutes
+    this.isCustomDelaySelected = !minutes
     await this.editor.save({ delay: minutes })
   }
 

@@ -9,7 +9,7 @@ import { findFormField, site } from '../frame/siteCaches'
 import { checkRequiredFields } from '../frame/UtilService'
 import { searchAsset } from '../pickers/pickAsset'
 import type { PickedEmployee } from '../pickers/pickAssignee'
-import type { AssetDisplay, Vendor } from '../records/asset'
+import type { AssetSummary, Vendor } from '../records/asset'
 import type { PPMField } from '../records/form'
 import type { Location } from '../records/location'
 import type { FieldHost } from './fieldHost'
@@ -32,7 +32,7 @@ export abstract class AddForm<T> extends Controller implements FieldHost {
   readonly permissions: Rights
   readonly searchAsset = searchAsset
   selectedEmployee?: PickedEmployee
-  selectedAsset?: AssetDisplay
+  selectedAsset?: AssetSummary
   selectedVendor?: Vendor
 
   constructor(
@@ -88,7 +88,7 @@ export abstract class AddForm<T> extends Controller implements FieldHost {
     this.enteredValues.location = uuid
   }
 
-  associateAsset(asset: AssetDisplay): void {
+  associateAsset(asset: AssetSummary): void {
     this.selectedAsset = asset
   }
 

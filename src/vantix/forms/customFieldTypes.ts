@@ -12,11 +12,11 @@ export const CUSTOM_FIELD_TYPES: { type: FieldType; label: string; example: stri
 ]
 
 /** Types that a new field can't have, but an existing field may have. */
-const OTHER_TYPE_LABELS: Partial<Record<FieldType, string>> = {
+const UNSELECTABLE_TYPE_LABELS: Partial<Record<FieldType, string>> = {
   datetime: LANG.DATE_TIME,
   email: LANG.EMAIL,
   toggle: LANG.SWITCH,
 }
 
 export const getTypeLabel = (type: FieldType) =>
-  CUSTOM_FIELD_TYPES.find((kind) => kind.type === type)?.label ?? OTHER_TYPE_LABELS[type] ?? type
+  CUSTOM_FIELD_TYPES.find((kind) => kind.type === type)?.label ?? UNSELECTABLE_TYPE_LABELS[type] ?? type

@@ -1,7 +1,7 @@
 import { inject, provide, type InjectionKey } from 'vue'
 import type { Rights } from '@/common/rights/hasRight'
 import type { PickedEmployee } from '../pickers/pickAssignee'
-import type { AssetDisplay, Vendor } from '../records/asset'
+import type { AssetSummary, Vendor } from '../records/asset'
 import type { PPMField } from '../records/form'
 import type { Location } from '../records/location'
 import type { Values } from './fieldValues'
@@ -32,12 +32,12 @@ export interface FieldHost {
   updateEmployee?(employee: PickedEmployee): unknown
   selectLocation?(location: Location): unknown
 
-  readonly selectedAsset?: AssetDisplay | null
+  readonly selectedAsset?: AssetSummary | null
   /** Searches assets for the picker, usually with `searchAsset` of pickAsset.ts. Default: the site's loaded assets. */
-  searchAsset?(text: string): Promise<AssetDisplay[]>
-  associateAsset?(asset: AssetDisplay): unknown
+  searchAsset?(text: string): Promise<AssetSummary[]>
+  associateAsset?(asset: AssetSummary): unknown
   /** If present, the name of the selected asset is a link that calls this. */
-  openAssetView?(asset: AssetDisplay): unknown
+  openAssetView?(asset: AssetSummary): unknown
 
   readonly selectedVendor?: Vendor | null
   associateVendor?(vendor: Vendor): unknown

@@ -4,7 +4,7 @@ import { isSameId } from '@/common/format/lookupMaps'
 import { titlecase } from '@/common/format/wording'
 import { readSession } from '@/common/session/session'
 import { site } from './siteCaches'
-import type { AssetDisplay } from '../records/asset'
+import type { AssetSummary } from '../records/asset'
 
 type Id = number | string | null | undefined
 
@@ -49,5 +49,5 @@ export const timestamp = (when: DateValue, pattern: string) => formatDate(toMill
 export const dateToISO = (when: DateValue, keepTime = false) =>
   (keepTime ? toDate : parseServerTime)(when)?.toISOString()
 
-export const onlyAssetLogs = (assets: readonly AssetDisplay[] = []) =>
+export const onlyAssetLogs = (assets: readonly AssetSummary[] = []) =>
   assets.filter(({ log, d_logs }) => log && !d_logs)

@@ -13,7 +13,7 @@ import { InventoryService } from '../api/InventoryService'
 import { LocationService } from '../api/LocationService'
 import { PMService } from '../api/PMService'
 import { WorkOrderService } from '../api/WorkOrderService'
-import type { AssetDisplay } from '../records/asset'
+import type { AssetSummary } from '../records/asset'
 import { COMMON } from '../records/constants'
 import { parseField, parseForm, type PPMField, type PPMForm } from '../records/form'
 import type { Team, TeamRow } from '../records/people'
@@ -130,7 +130,7 @@ async function loadRowsWithRetry<Row>(requestRows: () => Promise<ApiReply<Row[]>
 
 const keepRows = <Row>(rows: Row[]) => rows
 
-const removeDuplicates = (rows: AssetDisplay[]) => [...new Map(rows.map((row) => [row.uuid, row])).values()]
+const removeDuplicates = (rows: AssetSummary[]) => [...new Map(rows.map((row) => [row.uuid, row])).values()]
 
 function groupEmployeesByTeam(rows: TeamRow[]): Record<string, Team> {
   const teams: Record<string, Team> = {}

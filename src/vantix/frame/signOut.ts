@@ -7,14 +7,14 @@ import { endSession, isSessionReplaced } from '@/common/session/session'
 import { confirmLeaving } from '@/common/ui/dialogs/backStack'
 import { LoginService } from '../api/LoginService'
 import { session } from './session'
-import { removeUnsent, getUnsentLines, retryNow, getUnsent } from './unsent'
+import { removeUnsentEntries, getUnsentLines, resendWaitingEntriesNow, getUnsentEntries } from './unsent'
 
 /** Signs out on this device, even if the service can't be reached. With `all`, signs out on all other devices too. */
 export async function signOut(all?: 1): Promise<void> {
   if (!(await confirmLeavingPage(LANG.SIGNS_OUT_ONCE_SENT)) || !session.user) return
   // Sent before the stored session is removed, because the request needs its token.
   const logoutRequest = waitBriefly(LoginService.logout({ all }).catch(console.warn))
-  removeUnsent()
+  removeUnsentEntries()
   session.user = undefined
   // If another window has signed in with another account, the stored session belongs to that account and must stay.
   if (!isSessionReplaced()) endSession()
@@ -27,11 +27,11 @@ export const confirmLeavingPage = async (consequence: string) =>
   (await sendUnsentOrAskToDiscard(consequence)) && (await confirmLeaving())
 
 async function sendUnsentOrAskToDiscard(consequence: string): Promise<boolean> {
-  retryNow()
-  const allSent = new Promise<void>((resolve) => watchEffect(() => getUnsent().length || resolve()))
+  resendWaitingEntriesNow()
+  const allSent = new Promise<void>((resolve) => watchEffect(() => getUnsentEntries().length || resolve()))
   await waitBriefly(allSent)
-  if (!getUnsent().length) return true
-  const lines = [...getUnsentLines(getUnsent()), consequence]
+  if (!getUnsentEntries().length) return true
+  const lines = [...getUnsentLines(getUnsentEntries()), consequence]
   const question = {
     heading: LANG.DISCARD_CHANGES,
     lines,
@@ -39,5 +39,5 @@ async function sendUnsentOrAskToDiscard(consequence: string): Promise<boolean> {
     isDangerous: true,
     closesWhenSettled: allSent,
   }
-  return Boolean(await prompts.confirm(question)) || !getUnsent().length
+  return Boolean(await prompts.confirm(question)) || !getUnsentEntries().length
 }

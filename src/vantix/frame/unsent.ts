@@ -39,9 +39,9 @@ export function getOrCreateUnsentEntryStore<T extends UnsentEntryStore>(key: str
 }
 
 /** Called at a sign-out, because the entries must not be sent in the name of the next user. */
-export const removeUnsent = () => unsentEntryStores.clear()
+export const removeUnsentEntries = () => unsentEntryStores.clear()
 
-export const getUnsent = (): UnsentEntry[] => [...unsentEntryStores.values()].flatMap((store) => store.unsent)
+export const getUnsentEntries = (): UnsentEntry[] => [...unsentEntryStores.values()].flatMap((store) => store.unsent)
 
 export const getUnsentLines = (list: readonly UnsentEntry[]) => [
   LANG.CHANGES_NOT_SAVED,
@@ -57,7 +57,7 @@ export const unsentNotice = computed(() => {
 /** The session has ended, so waiting entries can't be sent until the person signs in again. */
 export const isWaitingForSignIn = ref(false)
 
-const getWaitingEntries = (): UnsentEntry[] => getUnsent().filter(({ isWaiting }) => isWaiting)
+const getWaitingEntries = (): UnsentEntry[] => getUnsentEntries().filter(({ isWaiting }) => isWaiting)
 
 let nextRetryDelay = MIN_RETRY_DELAY_MS
 let retryTimer: ReturnType<typeof setTimeout> | undefined
@@ -68,8 +68,8 @@ let retryTimer: ReturnType<typeof setTimeout> | undefined
  */
 export function scheduleRetry(error: unknown): void {
   isWaitingForSignIn.value = getErrorText(error) === LANG.SESSION_ENDED
-  const isFirstToWait = !getWaitingEntries().length
-  if (isFirstToWait) {
+  const isNoEntryWaiting = !getWaitingEntries().length
+  if (isNoEntryWaiting) {
     if (isWaitingForSignIn.value) reportError(error)
     clearTimeout(retryTimer)
     retryTimer = undefined
@@ -86,13 +86,13 @@ function resendAllWaitingEntries(): void {
 }
 
 /** Sends waiting entries at once, for example when the network or the person is back. */
-export function retryNow(): void {
+export function resendWaitingEntriesNow(): void {
   // `resendAllWaitingEntries` doubles this delay.
   nextRetryDelay = MIN_RETRY_DELAY_MS / 2
   resendAllWaitingEntries()
 }
 
-addEventListener('online', retryNow, true)
-addEventListener('visibilitychange', retryNow, true)
+addEventListener('online', resendWaitingEntriesNow, true)
+addEventListener('visibilitychange', resendWaitingEntriesNow, true)
 // Without a user, the person has just signed out, and was already asked about the unsent entries.
-addEventListener('beforeunload', (event) => session.user && getUnsent().length && askBeforeUnload(event))
+addEventListener('beforeunload', (event) => session.user && getUnsentEntries().length && askBeforeUnload(event))

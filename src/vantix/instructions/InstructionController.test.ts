@@ -20,7 +20,7 @@ import { signInOnSite } from '../api/testing/signInOnSite'
 import { loadSite } from '../frame/loadSite'
 import { session } from '../frame/session'
 import { signOut } from '../frame/signOut'
-import { retryNow, getUnsent, isWaitingForSignIn } from '../frame/unsent'
+import { resendWaitingEntriesNow, getUnsentEntries, isWaitingForSignIn } from '../frame/unsent'
 import { isOpen, type InstructionOwner } from '../records/instruction'
 import { InstructionController, type InstructionProps } from './InstructionController'
 import { InstructionTypeController, type InstructionTypeProps } from './InstructionTypeController'
@@ -139,7 +139,7 @@ describe('answering', () => {
     restoreService()
     dispatchEvent(new Event('online'))
     await waitUntilSettled()
-    expect([list.isDone(row(1)), getUnsent(), getShownMessages()]).toEqual([true, [], []])
+    expect([list.isDone(row(1)), getUnsentEntries(), getShownMessages()]).toEqual([true, [], []])
   })
 
   test.each<[string, unknown, string | undefined, unknown[]]>([
@@ -159,12 +159,12 @@ describe('answering', () => {
       const { id } = row(1)
       await InstructionService.updateInstruction({ id, result: storedValue as string, title: 'Pressure' })
       const restoreList = demo.setReply('GET ppm/v3/insts', success([]))
-      retryNow()
+      resendWaitingEntriesNow()
       await waitUntilSettled()
-      expect(getUnsent(), 'no steps at all are no reason to drop an answer').toHaveLength(2)
+      expect(getUnsentEntries(), 'no steps at all are no reason to drop an answer').toHaveLength(2)
       restoreList()
       demo.requests.length = 0
-      retryNow()
+      resendWaitingEntriesNow()
       await waitUntilSettled()
       const results = demo.getBodies(UPDATE).filter((body) => body.id === id)
       expect([list.edits.getSaveState(row(1)), results.map(({ result }) => result)]).toEqual([state, sent])
@@ -187,7 +187,7 @@ describe('answering', () => {
       const waitingStates = []
       for (const reply of [httpError(401), httpError(503)]) {
         demo.setReply(call, reply)
-        retryNow()
+        resendWaitingEntriesNow()
         await waitUntilSettled()
         waitingStates.push(isWaitingForSignIn.value)
       }
@@ -206,12 +206,12 @@ describe('answering', () => {
     expect(list.edits.getUnsavedFile(row(2), 'result')).toBe(PHOTO)
     reconnect()
     const release = demo.holdReplies(UPLOAD)
-    retryNow()
+    resendWaitingEntriesNow()
     await waitOneTurn()
     await list.updateInstruction(row(0), 'result', '1')
-    retryNow()
+    resendWaitingEntriesNow()
     await waitOneTurn()
-    expect([list.isDone(row(0)), getUnsent().length]).toEqual([true, 1])
+    expect([list.isDone(row(0)), getUnsentEntries().length]).toEqual([true, 1])
     demo.setReply(UPDATE, REFUSAL)
     release()
     await waitUntilSettled()
@@ -233,8 +233,8 @@ describe('answering', () => {
     const second = uploadPhoto('second')
     releaseUploads()
     await Promise.all([first, second])
-    expect(getUnsent().length).toBe(1)
-    retryNow()
+    expect(getUnsentEntries().length).toBe(1)
+    resendWaitingEntriesNow()
     await waitUntilSettled()
     expect([list.edits.getSaveState(row(2)), row(2).result]).toEqual([undefined, demo.getBodies(UPDATE)[1]!.result])
   })

@@ -14,7 +14,7 @@ import { InstructionService, type NewInstruction } from '../api/InstructionServi
 import { isSameValue } from '../forms/fieldValues'
 import { isOpen, type Instruction, type InstructionOwner } from '../records/instruction'
 import { getInstructionEdits, type FileField, type InstructionEdits } from './InstructionEdits'
-import { DEFAULT_GROUP, groupInstructions, getProgress, type Group } from './instructionList'
+import { DEFAULT_GROUP, groupAndSortInstructions, getProgress, type Group } from './instructionList'
 import type { InstructionForm } from './InstructionTypeController'
 import { selectChecklist } from './selectChecklist'
 
@@ -59,7 +59,7 @@ export class InstructionController extends Controller {
   }
 
   get groups(): Group[] {
-    return groupInstructions(this.insList.map(this.edits.applyEdits))
+    return groupAndSortInstructions(this.insList.map(this.edits.applyEdits))
   }
 
   get groupNames(): string[] {
@@ -197,7 +197,7 @@ export class InstructionController extends Controller {
   private async copyChecklistInstructions(ref_uuid: string): Promise<void> {
     const reply = await InstructionService.getInstructions({ ref_uuid, ref_type: 'CL' })
     if (!isSuccess(reply) || !reply.data) return toast('error', LANG.NO_INSTRUCTIONS_EMPTY_CHECKLIST)
-    const sortedInstructions = groupInstructions(reply.data).flatMap(({ instructions }) => instructions)
+    const sortedInstructions = groupAndSortInstructions(reply.data).flatMap(({ instructions }) => instructions)
     await this.addInstructions(
       sortedInstructions.map(({ id, uuid, _ID, _LABELS, created_at, updated_at, ...draft }) => draft),
     )

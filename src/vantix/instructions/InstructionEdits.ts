@@ -75,8 +75,8 @@ export class InstructionEdits extends Controller {
 
   /** Returns the instruction with the person's unsaved answers and texts. */
   applyEdits(instruction: Instruction): Instruction {
-    const visibleEdits = this.getEdits(instruction).filter(({ file, state }) => !file && state !== 'overridden')
-    return { ...instruction, ...Object.fromEntries(visibleEdits.map(({ field, value }) => [field, value])) }
+    const editsToApply = this.getEdits(instruction).filter(({ file, state }) => !file && state !== 'overridden')
+    return { ...instruction, ...Object.fromEntries(editsToApply.map(({ field, value }) => [field, value])) }
   }
 
   getUnsavedFile({ id }: Instruction, field: FileField): File | string | undefined {
@@ -143,12 +143,12 @@ export class InstructionEdits extends Controller {
     for (const edit of [...this.edits.values()].filter(({ pendingSave }) => !pendingSave)) {
       const storedInstruction = list.find(({ id }) => isSameId(id, edit.id))
       if (!storedInstruction) this.edits.delete(getEditKey(edit))
-      else if (edit.state === 'waiting') this.compareEditWithStored(edit, storedInstruction)
+      else if (edit.state === 'waiting') this.updateEditState(edit, storedInstruction)
     }
   }
 
   /** Finds out whether the edit is already stored, still has to be sent, or was overridden by somebody else. */
-  private compareEditWithStored(edit: Edit, storedInstruction: Instruction): void {
+  private updateEditState(edit: Edit, storedInstruction: Instruction): void {
     const { [edit.field]: storedValue, updated_at } = storedInstruction
     if (!edit.file && toComparableText(storedValue) === toComparableText(edit.value))
       return this.onEditSaved(edit, updated_at)

@@ -14,7 +14,7 @@ export const DEFAULT_GROUP = 'Checklist'
 const getGroupName = ({ group }: Instruction) => group ?? undefined
 
 /** Returns the groups in the order in which the list mentions them. Their instructions are sorted by `order`. */
-export function groupInstructions(list: readonly Instruction[]): Group[] {
+export function groupAndSortInstructions(list: readonly Instruction[]): Group[] {
   return [...new Set(list.map(getGroupName))].map((name) => {
     const instructions = list.filter((one) => getGroupName(one) === name)
     return {

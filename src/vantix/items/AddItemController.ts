@@ -11,7 +11,7 @@ import { STOCK_CONSTANT } from '../records/constants'
 import type { PPMNode } from '../records/node'
 import { BATCH_FIELDS, createBatchCheck, hasBatchValues } from './batch'
 
-const EMPTY_CODES_AND_TRACKING = {
+const EMPTY_CODE_AND_STOCK_FIELDS = {
   bar_code: null,
   qr_code: null,
   track: false,
@@ -25,7 +25,7 @@ const EMPTY_CODES_AND_TRACKING = {
 const createBlankItem = (): Partial<PPMNode> & { img: string } => ({
   type: 'product',
   img: toAbsoluteUrl('/icon.svg'),
-  ...EMPTY_CODES_AND_TRACKING,
+  ...EMPTY_CODE_AND_STOCK_FIELDS,
 })
 
 export class AddItemController extends Controller {
@@ -69,7 +69,7 @@ export class AddItemController extends Controller {
   }
 
   clearData(): void {
-    Object.assign(this.item, EMPTY_CODES_AND_TRACKING)
+    Object.assign(this.item, EMPTY_CODE_AND_STOCK_FIELDS)
   }
 
   /** Saves the item, then empties the form. Otherwise, pressing the button again would add the same item twice. */

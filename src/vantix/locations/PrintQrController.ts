@@ -22,6 +22,6 @@ export class PrintQrController extends PrintList<Location> {
   }
 
   selectAllLocations(): void {
-    this.records = [...(site.locations ?? [])]
+    this.recordsToPrint = [...(site.locations ?? [])]
   }
 }

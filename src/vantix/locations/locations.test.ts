@@ -70,7 +70,7 @@ test('after a save or deletion in the viewer, the list and the print list are up
   const reopenPrintDialog = async () => {
     void list.openPrintDialog()
     await answerDialog()
-    return list.qrPrintList.records.map(({ Name }) => Name)
+    return list.qrPrintList.recordsToPrint.map(({ Name }) => Name)
   }
   void list.open(room)
   const viewer = await startController(
@@ -121,10 +121,10 @@ test('the print list may contain a location twice, removing one keeps the other,
     qrPrintList.chosenUuid = findLocation(name)!.uuid
     qrPrintList.addChosenLocation()
   }
-  qrPrintList.remove(qrPrintList.records[2]!)
-  expect(qrPrintList.records.map(({ Name }) => Name)).toEqual(['Basement', 'Tower A'])
+  qrPrintList.remove(qrPrintList.recordsToPrint[2]!)
+  expect(qrPrintList.recordsToPrint.map(({ Name }) => Name)).toEqual(['Basement', 'Tower A'])
   qrPrintList.selectAllLocations()
-  expect(qrPrintList.records).toHaveLength(qrPrintList.locationChoices.length)
+  expect(qrPrintList.recordsToPrint).toHaveLength(qrPrintList.locationChoices.length)
 })
 
 test('the text of a label depends on whether it is private or public', () => {

@@ -15,7 +15,7 @@ import { site } from '../frame/siteCaches'
 import { getOrCreateUnsentEntryStore } from '../frame/unsent'
 import { FORM_TYPE } from '../records/constants'
 import type { PPMField, PPMForm } from '../records/form'
-import { parseEntries, requestEntries } from './entries'
+import { parseLogEntries, requestLogEntries } from './entries'
 import {
   getMeterServiceAddress,
   createMeterConfig,
@@ -156,9 +156,9 @@ export class AddLogController extends Controller implements FieldHost {
     // Each opened form presets the current time. If the person has not changed it, it is ignored in the comparison.
     const { date_time } = this.values.date_time === this.presetTime ? lastSentEntry : data
     const entry: LogEntry = { ...data, date_time }
-    const entries = parseEntries(
+    const entries = parseLogEntries(
       form,
-      await requestEntries(form, parentObj, this.meterConfig?.unit_no ?? parentObj._ID),
+      await requestLogEntries(form, parentObj, this.meterConfig?.unit_no ?? parentObj._ID),
     )
     const values = Object.fromEntries(form.fields.map(({ col_name }) => [col_name, entry[col_name]]))
     const isFound = hasMatchingEntry(entries ?? [], values)

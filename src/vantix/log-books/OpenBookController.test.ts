@@ -30,13 +30,13 @@ async function openBook(name: string) {
 test('a newly chosen log book is attached and shows its settings first, which stay open if the save is refused', async () => {
   const { book, changes } = await openBook('Water meter')
   expect([book.view, changes]).toEqual(['config', [{ _log_forms: [901, 902, 903] }]])
-  await book.saveConfig({ unit_no: 'A/1', reading_type: 'water' })
+  await book.saveMeterConfig({ unit_no: 'A/1', reading_type: 'water' })
   expect(book.view).toBe('view')
   expect(demo.getRequests(`GET ${UNIT}/reading`).at(-1)?.path).toContain('/A%2F1/')
 
   book.view = 'config'
   demo.setReply(`POST ${UNIT}/config`, () => ({ status: 'success' }))
-  await book.saveConfig({ unit_no: 'B-101' })
+  await book.saveMeterConfig({ unit_no: 'B-101' })
   expect([book.view, getShownMessages().at(-1)]).toEqual(['config', 'error: Configurations not saved, try again'])
 })
 
@@ -54,7 +54,7 @@ test('a meter exchange uses the newest reading, and the next save of the setting
     old_meter_id: 1,
   })
   expect(book.view).toBe('config')
-  await book.saveConfig(book.config.value!.data!)
+  await book.saveMeterConfig(book.config.value!.data!)
   expect(demo.getRequests(`POST ${UNIT}/config`)[0]?.body).toMatchObject({ grid_start: 5, dg_start: 7 })
 })
 
@@ -63,10 +63,10 @@ test("a meter without a configuration can be set up, but a stored one is not rep
   demo.setReply(`GET ${UNIT}/config`, refusal('Not set up.'))
   const first = (await openBook('Water meter')).book
   expect(first.view).toBe('config')
-  await first.saveConfig({ unit_no: 'A-101' })
+  await first.saveMeterConfig({ unit_no: 'A-101' })
   expect([first.view, demo.getRequests(`POST ${UNIT}/config`)]).toEqual(['view', [expect.anything()]])
 
-  await first.saveConfig({ unit_no: 'B-101' })
+  await first.saveMeterConfig({ unit_no: 'B-101' })
   expect([getShownMessages().at(-1), demo.getRequests(`POST ${UNIT}/config`)]).toEqual([
     'error: Not set up.',
     [expect.anything()],

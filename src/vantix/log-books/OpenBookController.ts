@@ -13,7 +13,7 @@ import { Table } from '@/common/ui/lists/Table'
 import { SITE_AND_USER_FIELDS } from '../api/context'
 import { openNewTab } from '../api/windowRequests'
 import type { PPMForm } from '../records/form'
-import { parseEntries, NO_ADDRESS_REPLY, requestEntries } from './entries'
+import { parseLogEntries, MISSING_ADDRESS_REPLY, requestLogEntries } from './entries'
 import {
   getMeterServiceAddress,
   createMeterConfig,
@@ -41,9 +41,9 @@ export class OpenBookController extends Controller {
   view: 'view' | 'config' = 'view'
   /** Undefined if the entries are stored by the IoT service. */
   readonly meterServiceOptions?: MeterServiceOptions
-  readonly config = this.addController(new LoadedRecord(this.requestConfig, this.parseConfig))
+  readonly config = this.addController(new LoadedRecord(this.requestMeterConfig, this.parseMeterConfig))
   /** Newest first. */
-  readonly entries = this.addController(new LoadedRecord(this.requestEntries, this.parseEntries))
+  readonly entries = this.addController(new LoadedRecord(this.requestLogEntries, this.parseLogEntries))
   readonly table = this.addController(new Table(() => this.entries.value ?? []))
 
   constructor(private readonly props: OpenBookProps) {
@@ -69,7 +69,7 @@ export class OpenBookController extends Controller {
     await this.entries.load()
   }
 
-  async addEntry(): Promise<void> {
+  async openNewEntryDialog(): Promise<void> {
     const { form, object } = this.props
     if (await openDialog(() => import('./AddLog.vue'), { form, parentObj: object })) await this.entries.load()
   }
@@ -86,11 +86,11 @@ export class OpenBookController extends Controller {
       await this.entries.load()
   }
 
-  async saveConfig(settings: MeterSettings): Promise<void> {
+  async saveMeterConfig(settings: MeterSettings): Promise<void> {
     const shownConfig = this.config.value!
     const mergeAndSaveConfig = async () => {
-      const reply = await loadOrThrow(this.requestConfig())
-      const storedConfig = this.parseConfig(reply)
+      const reply = await loadOrThrow(this.requestMeterConfig())
+      const storedConfig = this.parseMeterConfig(reply)
       // The stored configuration could not be read. Saving now would replace it with a new one.
       if (shownConfig.id && !storedConfig.id) throw new UserFacingError(getReplyMessage(reply))
       const body = createConfigBody(
@@ -112,7 +112,7 @@ export class OpenBookController extends Controller {
       failureText: LANG.CONFIGURATIONS_NOT_SAVED,
     })
     if (!reply) return
-    this.config.value = this.parseConfig(reply)
+    this.config.value = this.parseMeterConfig(reply)
     this.view = 'view'
     await this.entries.load()
   }
@@ -135,7 +135,7 @@ export class OpenBookController extends Controller {
   private async saveMeterChange(change: MeterChange): Promise<boolean> {
     const sendMeterReplacement = async () => {
       // Reloads the readings, because another person may have added one while this dialog was open.
-      const [latest] = getRowsOrThrow<LogEntry>(await loadOrThrow(this.requestEntries()))
+      const [latest] = getRowsOrThrow<LogEntry>(await loadOrThrow(this.requestLogEntries()))
       const body = {
         ...change,
         ...getOldMeterFinalReadings(latest),
@@ -150,24 +150,24 @@ export class OpenBookController extends Controller {
   }
 
   /** A reply without a record means that the meter is not set up yet, even if the service calls it an error. */
-  private async requestConfig(): Promise<ApiReply> {
+  private async requestMeterConfig(): Promise<ApiReply> {
     const { _ID } = this.props.object
     const reply = await this.callMeterService('GET', this.meterServiceOptions?.config_api.get, _ID, {
       query: { resource_id: _ID },
     })
-    return reply === NO_ADDRESS_REPLY ? reply : { ...reply, status: 'success' }
+    return reply === MISSING_ADDRESS_REPLY ? reply : { ...reply, status: 'success' }
   }
 
-  private parseConfig(reply: ApiReply): MeterConfig {
+  private parseMeterConfig(reply: ApiReply): MeterConfig {
     return createMeterConfig(this.meterServiceOptions!, hasData(reply) ? (reply.data as MeterConfig) : undefined)
   }
 
-  private requestEntries(): Promise<ApiReply> {
-    return requestEntries(this.props.form, this.props.object, this.unit)
+  private requestLogEntries(): Promise<ApiReply> {
+    return requestLogEntries(this.props.form, this.props.object, this.unit)
   }
 
-  private parseEntries(reply: ApiReply): LogEntry[] | undefined {
-    return parseEntries(this.props.form, reply)
+  private parseLogEntries(reply: ApiReply): LogEntry[] | undefined {
+    return parseLogEntries(this.props.form, reply)
   }
 
   private async callMeterService(
@@ -179,6 +179,6 @@ export class OpenBookController extends Controller {
     const address = getMeterServiceAddress(template, unit)
     return address
       ? request(method, address, { query: { ...SITE_AND_USER_FIELDS.session(), ...query }, body })
-      : NO_ADDRESS_REPLY
+      : MISSING_ADDRESS_REPLY
   }
 }

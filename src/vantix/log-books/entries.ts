@@ -7,13 +7,13 @@ import type { PPMForm } from '../records/form'
 import { parseStoredList } from '../records/node'
 import { getMeterServiceAddress, getMeterServiceOptions, type LogEntry } from './logBook'
 
-export const NO_ADDRESS_REPLY: ApiReply<never> = { status: 'error' }
+export const MISSING_ADDRESS_REPLY: ApiReply<never> = { status: 'error' }
 
 /**
  * Requests the latest entries that a log book has for an object, such as an asset. For a meter, `unit` is the flat
  * number or, without a flat, the object's `_ID`. Other log books ignore `unit`.
  */
-export async function requestEntries(
+export async function requestLogEntries(
   form: PPMForm,
   { _ID }: { _ID: number },
   unit: string | number,
@@ -22,11 +22,11 @@ export async function requestEntries(
   if (!meterServiceOptions)
     return IotService.getLogs({ device: _ID, conf: form.data as unknown as LogConfig, data: { limit: 10 } })
   const address = getMeterServiceAddress(meterServiceOptions.api?.get, unit)
-  return address ? request('GET', address, { query: SITE_AND_USER_FIELDS.session() }) : NO_ADDRESS_REPLY
+  return address ? request('GET', address, { query: SITE_AND_USER_FIELDS.session() }) : MISSING_ADDRESS_REPLY
 }
 
 /** The services send the newest entry first. */
-export function parseEntries(form: PPMForm, reply: ApiReply): LogEntry[] | undefined {
+export function parseLogEntries(form: PPMForm, reply: ApiReply): LogEntry[] | undefined {
   if (getMeterServiceOptions(form)) return getRowsIfList<LogEntry>(reply)
   return parseStoredList((reply.data as Record<string, LogEntry[]> | undefined)?.[String(form.data?.type)])
 }

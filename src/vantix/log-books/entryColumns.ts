@@ -34,7 +34,7 @@ const IOT_COLUMNS: Column<LogEntry>[] = [
 ]
 
 /** A water meter has only one reading, which is stored in `grid`. */
-const createMeterBookColumns = (config: MeterConfig): Column<LogEntry>[] => [
+const createMeterLogBookColumns = (config: MeterConfig): Column<LogEntry>[] => [
   createTimeColumn('date_time', LANG.READING_TIME),
   ...(isWaterMeter(config)
     ? createMeterColumns('grid', LANG.UNIT)
@@ -49,6 +49,6 @@ const createMeterBookColumns = (config: MeterConfig): Column<LogEntry>[] => [
 
 /** Leaves out columns without any value. The first column always stays, because a click on it opens the entry. */
 export const createNonEmptyColumns = (entries: readonly LogEntry[], config?: MeterConfig) =>
-  (config ? createMeterBookColumns(config) : IOT_COLUMNS).filter(
+  (config ? createMeterLogBookColumns(config) : IOT_COLUMNS).filter(
     ({ key }, at) => at === 0 || entries.some((entry) => hasValue(entry[key])),
   )

@@ -4,7 +4,7 @@ import { encodedPath } from '@/common/http/address'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { getSignedInUser } from '@/common/session/session'
-import { getActiveSite, storedOwnSite, type LinkedSite, type SiteRecord } from '../api/AuthService'
+import { getActiveSite, storedOwnSocietySite, type LinkedSite, type SiteRecord } from '../api/AuthService'
 import { SiteService } from '../api/SiteService'
 import { StockSetUp, type AddWarehouse } from './StockSetUp'
 
@@ -43,12 +43,12 @@ export class GetStartedCtrl extends Controller {
     const { service } = this.props
     if (!reply) return this.showFailure()
     if (!siteRecord) return this.addSite(site)
-    if (service === 'STOCK') return this.prepareStock({ ...site, ppm_site: siteRecord })
+    if (service === 'STOCK') return this.setUpWarehouseAndCategories({ ...site, ppm_site: siteRecord })
     if (!siteRecord[SET_UP_FLAGS[service]]) return this.setupSite(site)
 
     this.setupMessages.push(LANG.CONFIGURED_ALREADY)
-    // The stock and purchase apps read `storedOwnSite`. It must never contain another site than the user's own.
-    if (isSameId(site.id, getSignedInUser().societyId)) storedOwnSite.set(siteRecord)
+    // The stock and purchase apps read `storedOwnSocietySite`. It must never contain another site than the user's own.
+    if (isSameId(site.id, getSignedInUser().societyId)) storedOwnSocietySite.set(siteRecord)
     this.openSiteAfterDelay(site)
   }
 
@@ -66,7 +66,7 @@ export class GetStartedCtrl extends Controller {
     this.openSiteAfterDelay(site)
   }
 
-  private async prepareStock(site: LinkedSite): Promise<void> {
+  private async setUpWarehouseAndCategories(site: LinkedSite): Promise<void> {
     const stockSetUp = this.addController(new StockSetUp(site, this.props.addWarehouse))
     await Promise.all([stockSetUp.openNewWarehouseDialog(), stockSetUp.createDefaultCategories()])
     this.loading_message = undefined

@@ -34,12 +34,12 @@ const getTeams = () =>
     }
   })
 
-export const pickEmployee = () => pickStaff(getEmployees, addEmployeeUuid)
+export const pickEmployee = () => pickStaff(getEmployees, loadEmployeeWithUuid)
 
 export const pickAssignee = () =>
   pickStaff(
     () => [...getEmployees(), ...getTeams()],
-    async (entry) => ('user_id' in entry ? addEmployeeUuid(entry) : entry),
+    async (entry) => ('user_id' in entry ? loadEmployeeWithUuid(entry) : entry),
   )
 
 function pickStaff<Entry extends Employee | PickedTeam, Picked>(
@@ -49,7 +49,7 @@ function pickStaff<Entry extends Employee | PickedTeam, Picked>(
   return chooseFromList<Entry, Picked>({
     heading: LANG.PICK_EMPLOYEE,
     instruction: LANG.WHICH_EMPLOYEE_YOU_WOULD_LIKE_TO_ASSIGN,
-    list: (search) => waitForStaff().then(() => getEntries().filter((entry) => containsText(entry, search))),
+    list: (search) => ensureStaffIsLoaded().then(() => getEntries().filter((entry) => containsText(entry, search))),
     label: (entry) => ('user_id' in entry ? entry.name : entry.Name),
     detail: (entry) => ('user_id' in entry ? entry.designation_name : `${LANG.TEAM} · ${entry.employeeCountText}`),
     pick: 'one',
@@ -58,13 +58,13 @@ function pickStaff<Entry extends Employee | PickedTeam, Picked>(
 }
 
 /** Waits until the staff and the teams are loaded. If the staff could not be loaded, this is tried again. */
-async function waitForStaff(): Promise<void> {
+async function ensureStaffIsLoaded(): Promise<void> {
   if (!site.loaded) await new Promise((resolve) => watch(() => site.loaded, resolve, { once: true }))
   if (failedCaches.has('employees')) await loadEmployees()
   if (failedCaches.has('employees')) throw new UserFacingError()
 }
 
-async function addEmployeeUuid(employee: Employee): Promise<PickedEmployee | undefined> {
+async function loadEmployeeWithUuid(employee: Employee): Promise<PickedEmployee | undefined> {
   const node = await findOrCreateEmployee(employee)
   return node ? { ...employee, uuid: node.uuid } : undefined
 }

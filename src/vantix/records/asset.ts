@@ -27,7 +27,7 @@ export interface AssetRow {
 }
 
 /** An asset with few fields, for choices and labels. */
-export interface AssetDisplay {
+export interface AssetSummary {
   _ID?: number
   uuid: string
   Name: string
@@ -42,7 +42,7 @@ export interface AssetDisplay {
 }
 
 /** Returns the name and the number, as in "Lift A [14]", because several assets may have the same name. */
-export function getAssetLabel({ Name, seq, 'Sequence No': number = seq }: AssetDisplay): string {
+export function getAssetLabel({ Name, seq, 'Sequence No': number = seq }: AssetSummary): string {
   return number ? `${Name} [${number}]` : Name
 }
 

@@ -6,7 +6,7 @@ export interface Warehouse extends PPMNode {
   Active?: boolean
 }
 
-export interface ItemDisplay {
+export interface ItemSummary {
   _ID: number
   /** The item's name. */
   n: string

@@ -90,7 +90,7 @@ export abstract class RenewableList<Row extends object, T extends Renewable> ext
 
   /** A renewal creates a new record. So the viewer of the old record is closed. */
   async onRenewed({ uuid }: T): Promise<void> {
-    if (this.openUuid === uuid) this.closeIfUnchanged()
+    if (this.openRecordUuid === uuid) this.closeIfUnchanged()
     await Promise.all([this.pages.reload(), this.loadCounts()])
   }
 

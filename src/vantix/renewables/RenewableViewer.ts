@@ -10,7 +10,7 @@ import type { FieldHost } from '../forms/fieldHost'
 import { site } from '../frame/siteCaches'
 import { warningDelete } from '../frame/warningDelete'
 import { searchAsset } from '../pickers/pickAsset'
-import type { AssetDisplay } from '../records/asset'
+import type { AssetSummary } from '../records/asset'
 import { isFileField, type PPMField } from '../records/form'
 import type { Category, Change } from '../records/node'
 import { openAssetView } from '../viewer/openAssetView'
@@ -121,10 +121,10 @@ export abstract class RenewableViewer<T extends Renewable, RecordWithLinks exten
   }
 
   detachField({ name }: PPMField): Promise<boolean> {
-    return this.editor.removeKey(name)
+    return this.editor.removeField(name)
   }
 
-  async associateAsset(asset: AssetDisplay): Promise<void> {
+  async associateAsset(asset: AssetSummary): Promise<void> {
     if (await this.saveLink({ asset }, { asset_uuid: asset.uuid, Asset: asset.Name })) this.props.onUpdateStatus?.()
   }
 
@@ -133,7 +133,7 @@ export abstract class RenewableViewer<T extends Renewable, RecordWithLinks exten
   }
 
   /** Loads the whole asset first, because its viewer saves whole records. A search returns only some of the fields. */
-  async openAssetView({ uuid }: AssetDisplay): Promise<void> {
+  async openAssetView({ uuid }: AssetSummary): Promise<void> {
     const asset = (await this.getResultIfLatest('asset', AssetsService.getAssetByUuid({ asset_uuid: uuid })))?.data?.[0]
     if (asset) await openAssetView({ asset }, this.load)
   }

@@ -1,7 +1,7 @@
 // The common parts of contracts and compliance items. Both have a due date and a status, and can be renewed.
 import type { ApiReply } from '@/common/http/reply'
 import type { getRights } from '@/common/rights/hasRight'
-import type { AssetDisplay, Vendor } from '../records/asset'
+import type { AssetSummary, Vendor } from '../records/asset'
 import type { WithUuid, Category, Change, PPMNode, UpdatedStatus } from '../records/node'
 
 export interface Renewable extends PPMNode {
@@ -10,7 +10,7 @@ export interface Renewable extends PPMNode {
 
 /** The records that a contract or compliance item is linked to. */
 export interface LinkedRecords {
-  asset?: AssetDisplay | null
+  asset?: AssetSummary | null
   vendor?: Vendor | null
   category?: Category | null
 }

@@ -10,7 +10,7 @@ export class PPMReportMenuController extends Controller {
   readonly templateList = this.addController(new ReportsViewController())
   readonly exportDialogs = this.addController(new ExportWOReportController())
   /** Begins with the list if a template was open before the page was reloaded, so that this template is shown again. */
-  view: 'cards' | 'list' = this.templateList.openUuid ? 'list' : 'cards'
+  view: 'cards' | 'list' = this.templateList.openRecordUuid ? 'list' : 'cards'
   dsrForm: Period & { id?: number } = getCurrentMonth()
 
   override start(): void {

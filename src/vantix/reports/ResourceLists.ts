@@ -8,7 +8,7 @@ import { VMSService } from '../api/VMSService'
 import { onlyAssetLogs } from '../frame/display'
 import { loadLocations } from '../frame/loadSite'
 import { site } from '../frame/siteCaches'
-import type { AssetDisplay } from '../records/asset'
+import type { AssetSummary } from '../records/asset'
 
 type ResourceRow = { _ID?: number; id?: number; Name?: string; name?: string; n?: string }
 
@@ -34,7 +34,7 @@ export class ResourceLists extends Controller {
   getChoices(kind = ''): Choice[] {
     const lists: Record<string, ResourceRow[] | undefined> = {
       ...this.loadedLists,
-      logging_assets: onlyAssetLogs(this.loadedLists.assets as AssetDisplay[]),
+      logging_assets: onlyAssetLogs(this.loadedLists.assets as AssetSummary[]),
       items: site.ITEMS_DISP,
       pm_categories: site.ppmCategory,
       locations: site.locations,

@@ -92,9 +92,9 @@ const COMPONENT_SETTINGS: Record<string, ComponentSettings> = {
 export const getComponentSettings = ({ type }: ReportComponent): ComponentSettings =>
   COMPONENT_SETTINGS[type] ?? { icon: FileText, getFields: () => ({}), resourceLabel: LANG.RESOURCES }
 
-export type OptionValues = ReturnType<typeof getOptionValues>
+export type OptionValues = ReturnType<typeof getComponentOptions>
 
-export const getOptionValues = ({ summary, date_field, option }: ReportComponent) => ({
+export const getComponentOptions = ({ summary, date_field, option }: ReportComponent) => ({
   ...option,
   summary,
   date_field,

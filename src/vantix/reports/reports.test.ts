@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { deepCopy } from '@/common/screen/deepCopy'
 import { demo, expectLogged, startController, getShownMessages } from '@/common/testing/harness'
 import { openSiteAs } from '../work-orders/testing/openSiteAs'
-import { getOptionValues, toOptionsChange } from './componentSettings'
+import { getComponentOptions, toOptionsChange } from './componentSettings'
 import { ExportWOReportController } from './ExportWOReportController'
 import { ReportsViewController } from './ReportsViewController'
 import { ReportViewController } from './ReportViewController'
@@ -33,7 +33,7 @@ test("a resource can't be added twice, and changing the kind of resource removes
 
   const before = report.editor.record.updated_at
   const component = report.components[2]!
-  await report.changeComponent(2, toOptionsChange(component, { ...getOptionValues(component), key: 'locations' }))
+  await report.changeComponent(2, toOptionsChange(component, { ...getComponentOptions(component), key: 'locations' }))
   expect(getShownMessages()).toContain('warning: Some Components are not yet configured properly.')
   const [body] = demo.getRequests('PUT main/customreport').map((call) => call.body)
   expect([Object.keys(body!), body!.data[2].option]).toEqual([

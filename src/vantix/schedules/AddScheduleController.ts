@@ -52,7 +52,7 @@ export class AddScheduleController extends Controller {
     if (options?.isNew) this.addSchedule()
     const getFormValues = () => this.forms.map(({ values }) => ({ ...values }))
     if (!activePm.pm) return this.onEnd(watch(getFormValues, (schedules) => (activePm.schedules = schedules)))
-    this.onEnd(watch(() => activePm.schedules, this.updateForms))
+    this.onEnd(watch(() => activePm.schedules, this.mergeSchedulesIntoForms))
     this.onEnd(askBeforeLeavingWhile(() => this.hasUnsavedForms))
   }
 
@@ -92,7 +92,7 @@ export class AddScheduleController extends Controller {
   async deleteSchedule({ key, values }: ScheduleForm): Promise<void> {
     if (!(await this.sendWrite(`schedule ${key}`, () => PMService.deleteSchedule({ uuid: values.uuid! })))) return
     this.forms = this.forms.filter((form) => form.key !== key)
-    this.updateActivePm()
+    this.updateActivePmSchedules()
   }
 
   /**
@@ -123,11 +123,11 @@ export class AddScheduleController extends Controller {
   private applySavedSchedule(form: ScheduleForm, sentValues: ScheduleDraft, stored: ScheduleDraft): void {
     form.values = mergeChanges(toFormValues(stored), sentValues, form.values)
     form.stored = stored
-    this.updateActivePm()
+    this.updateActivePmSchedules()
   }
 
   /** Called when the schedules were loaded again, for example after a save without a response. Keeps unsaved edits. */
-  private updateForms(schedules: ScheduleDraft[] = []): void {
+  private mergeSchedulesIntoForms(schedules: ScheduleDraft[] = []): void {
     const storedByUuid = new Map(schedules.map((schedule) => [schedule.uuid, schedule]))
     this.forms = this.forms.filter(({ values: { uuid } }) => !uuid || storedByUuid.has(uuid))
     for (const form of this.forms) {
@@ -144,7 +144,7 @@ export class AddScheduleController extends Controller {
     return { key: this.nextKey++, values: toFormValues(stored), stored }
   }
 
-  private updateActivePm(): void {
+  private updateActivePmSchedules(): void {
     this.props.activePm.schedules = this.forms.flatMap(({ stored }) => stored ?? [])
   }
 }

@@ -25,7 +25,7 @@ const CRON_KEYS_BY_FREQUENCY: Record<number, readonly CronKey[]> = {
 
 export const usesKey = (key: CronKey, base: number) => CRON_KEYS_BY_FREQUENCY[base]!.includes(key)
 
-export function getAllValues(key: CronKey, style: CronStyle): number[] {
+export function getAllowedCronValues(key: CronKey, style: CronStyle): number[] {
   const [first, length] = {
     minuteValues: [0, 60] as const,
     hourValues: [0, 24] as const,
@@ -39,7 +39,9 @@ export function getAllValues(key: CronKey, style: CronStyle): number[] {
 /** Contains the first value of each list: midnight, Sunday, the 1st, January. */
 export const createDefaultFrequency = (base: number, style: CronStyle): Frequency => ({
   base,
-  ...Object.fromEntries(CRON_KEYS_BY_FREQUENCY[base]!.map((key) => [key, getAllValues(key, style).slice(0, 1)])),
+  ...Object.fromEntries(
+    CRON_KEYS_BY_FREQUENCY[base]!.map((key) => [key, getAllowedCronValues(key, style).slice(0, 1)]),
+  ),
 })
 
 /** A quartz expression can't contain both a day of the month and a day of the week. The unused field is "?". */
@@ -67,7 +69,7 @@ export function fromCron(text: string, allowMultiple: boolean, style: CronStyle)
     const field = fields[at]!
     if (field === '*' || (field === '?' && style === 'quartz')) continue
     const values = field.split(',').map(Number)
-    if (!/^\d+(,\d+)*$/.test(field) || values.some((value) => !getAllValues(key, style).includes(value)))
+    if (!/^\d+(,\d+)*$/.test(field) || values.some((value) => !getAllowedCronValues(key, style).includes(value)))
       return undefined
     lists[key] = allowMultiple ? values : values.slice(0, 1)
   }

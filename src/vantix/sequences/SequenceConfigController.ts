@@ -49,7 +49,7 @@ export class SequenceConfigController extends Controller {
   private async updateSequence(row: Sequence, form: Omit<Sequence, 'site_id' | 'type'>) {
     const { sequence, ...settings } = form
     const isNumberChanged = isSupportStaff() && sequence !== undefined && sequence !== Number(row.sequence)
-    const saveMergedSequence = async () => {
+    const mergeAndSaveSequence = async () => {
       const currentSequence = await findCurrentVersion(row, SequenceService.getSequence(), ({ type }) => type)
       const { sequence: loadedSequence, ...changed } = mergeChanges(currentSequence, row, {
         ...row,
@@ -57,7 +57,7 @@ export class SequenceConfigController extends Controller {
       })
       return SequenceService.updateSequence({ ...changed, ...(isNumberChanged && { sequence }) })
     }
-    const reply = await this.sendWrite(`save ${row.type}`, saveMergedSequence)
+    const reply = await this.sendWrite(`save ${row.type}`, mergeAndSaveSequence)
     if (reply) void this.sequences.reload()
     return Boolean(reply)
   }

@@ -68,7 +68,7 @@ test('a double click clones a checklist once with its instructions, opens the cl
   await Promise.all([list.cloneChecklist(pump), list.cloneChecklist(pump)])
   const countOfferedClones = () => site.CHECKLISTS_DISP!.filter(({ Name }) => Name === 'Pump inspection Clone').length
   expect([list.openRecord?.Name, countOfferedClones()]).toEqual(['Pump inspection Clone', 1])
-  expect(getInstructionTitles(list.openUuid)).toEqual(getInstructionTitles(pump.uuid))
+  expect(getInstructionTitles(list.openRecordUuid)).toEqual(getInstructionTitles(pump.uuid))
   expect(demo.getBodies('POST ppm/v3/inst').filter((body) => 'id' in body)).toEqual([])
 
   void list.deleteChecklist(list.openRecord!)
@@ -96,7 +96,7 @@ test('if some instructions of a clone could not be copied, the person can try th
   restoreReply()
   await answerDialog({})
   await cloned
-  expect(getInstructionTitles(list.openUuid)).toEqual(['Motor current (A)'])
+  expect(getInstructionTitles(list.openRecordUuid)).toEqual(['Motor current (A)'])
 })
 
 test.each([

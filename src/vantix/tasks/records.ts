@@ -41,7 +41,7 @@ type InheritedField = 'name' | 'type' | 'category' | 'description' | 'Priority' 
  * The task of a schedule on one date. Until its first update, a task is only calculated from the schedule and has no
  * `task_id`.
  */
-export interface Occurrence extends Pick<Schedule, InheritedField> {
+export interface TaskOccurrence extends Pick<Schedule, InheritedField> {
   task_id?: number
   task_master_id: number
   date: string

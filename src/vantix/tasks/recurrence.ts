@@ -22,7 +22,7 @@ const STEP_BY_FREQUENCY: Record<string, DateStep> = {
 }
 
 /** Adds days or months to a date. If the new month is too short for the day, returns the last day of this month. */
-export function addDateStep(date: Date, { no: count, type: unit }: DateStep): Date {
+export function addDaysOrMonths(date: Date, { no: count, type: unit }: DateStep): Date {
   const next = new Date(date)
   if (unit === 'd') next.setDate(date.getDate() + count)
   else next.setMonth(date.getMonth() + count, Math.min(date.getDate(), getMonthEnd(date, count).getDate()))
@@ -41,7 +41,7 @@ export function getNextDates(schedule: Recurrence, from: string, to: string): st
   let date = toDate(schedule.start_date)
   if (!date || !(step.no > 0)) return dates
   for (let count = 0; count < MAX_STEPS; count++) {
-    date = addDateStep(date, step)
+    date = addDaysOrMonths(date, step)
     const day = getYMD(date)
     if (day > to) break
     if (day >= from) dates.push(day)

@@ -22,11 +22,11 @@ import { openAddPPMCategory } from './dialogs'
 import { TaskDialogController } from './occurrences/TaskDialogController'
 import { formatTurnaround } from './occurrences/turnaround'
 import { PPMTaskCtrl } from './PPMTaskCtrl'
-import type { Occurrence } from './records'
+import type { TaskOccurrence } from './records'
 import { getNextDates } from './recurrence'
 import { AddTaskController } from './schedules/AddTaskController'
 import { ImportTasksController } from './schedules/ImportTasksController'
-import { createScheduleRequestBody, toWeekNumber, createActivationRecord } from './schedules/scheduleRecord'
+import { createScheduleRequestBody, toWeekNumber, createRecordWithActiveFlag } from './schedules/scheduleRecord'
 
 const getLastBody = (path: string) => demo.requests.findLast((call) => call.path.endsWith(path))?.body
 
@@ -59,8 +59,8 @@ describe('the tasks that are calculated from a schedule', () => {
     const february = replaceTasksOnDays([], { from: '2024-02-01', to: '2024-02-29' }, stored, masters)
     const both = replaceTasksOnDays(february, { from: '2024-03-01', to: '2024-03-31' }, [], masters)
     expect(countClosedTasksByDay(both).rows).toEqual([
-      { name: 'Pump', closedByDay: { '2024-02-10': 1, '2024-03-10': 0 } },
-      { name: 'Gate', closedByDay: { '2024-06-01': 0 } },
+      { name: 'Pump', closedCountByDay: { '2024-02-10': 1, '2024-03-10': 0 } },
+      { name: 'Gate', closedCountByDay: { '2024-06-01': 0 } },
     ])
   })
 })
@@ -72,7 +72,7 @@ test('a date is converted to its week number, and a week number is unchanged', (
 test('deactivating a schedule keeps its data and contacts', () => {
   const notifications = '{"emails":["a@x.in","b@x.in"],"phone_nos":"","esc_emails":"","esc_phone_nos":["9"]}'
   const listed = { id: 4, name: 'Pump', frequency: 'm', notifications, data: '{"vendor":"V","start_week":"10"}' }
-  const body = createScheduleRequestBody(createActivationRecord(listed, 0))
+  const body = createScheduleRequestBody(createRecordWithActiveFlag(listed, 0))
   expect(body).toMatchObject({
     notifications,
     vendor: 'V',
@@ -255,7 +255,7 @@ test('the calendar is updated after a task was completed or deleted', async () =
   await waitUntilSettled()
   expect(findWeeklyTask()?.status).toBe('DONE')
   const { data } = await TaskService.getAllTaskBetweenDates({ from: dayFromToday(7), to: dayFromToday(7) })
-  expect((data as Occurrence[]).filter((task) => task.task_master_id === 3)).toHaveLength(1)
+  expect((data as TaskOccurrence[]).filter((task) => task.task_master_id === 3)).toHaveLength(1)
 
   void calendar.deleteTask(findWeeklyTask()!)
   await answerDialog({})

@@ -9,7 +9,7 @@ import type { FieldHost } from '../forms/fieldHost'
 import { isSameValue, type Values } from '../forms/fieldValues'
 import { site } from '../frame/siteCaches'
 import type { PickedEmployee } from '../pickers/pickAssignee'
-import type { AssetDisplay } from '../records/asset'
+import type { AssetSummary } from '../records/asset'
 import { FORM_TYPE } from '../records/constants'
 import type { PPMField } from '../records/form'
 import type { Instruction } from '../records/instruction'
@@ -24,7 +24,7 @@ export interface InfoProps {
   permissions: Rights
   showSaveButton?: boolean
   /** The asset of a work order, if the parent component has already loaded it. */
-  selectedAsset?: AssetDisplay
+  selectedAsset?: AssetSummary
 }
 
 /** By form type: the field that is shown even without a value, so that the person can enter one. */
@@ -43,7 +43,7 @@ export class InfoController extends Controller implements FieldHost {
   readonly savesItself = true
   /** The instructions of a work order. The component that lists them saves their changes itself. */
   instructions: Instruction[] = []
-  private linkedAsset?: AssetDisplay
+  private linkedAsset?: AssetSummary
 
   constructor(
     private readonly props: InfoProps,
@@ -70,7 +70,7 @@ export class InfoController extends Controller implements FieldHost {
     return this.props.permissions
   }
 
-  get selectedAsset(): AssetDisplay | undefined {
+  get selectedAsset(): AssetSummary | undefined {
     return this.linkedAsset ?? this.props.selectedAsset
   }
 
@@ -116,7 +116,7 @@ export class InfoController extends Controller implements FieldHost {
     this.updateObject({ location: uuid })
   }
 
-  async associateAsset(asset: AssetDisplay): Promise<void> {
+  async associateAsset(asset: AssetSummary): Promise<void> {
     const assetLink = { asset_uuid: asset.uuid, Asset: asset.Name }
     const sendAssetLink = async () => {
       const orderRequest = WorkOrderService.getWoByUuid({ uuid: this.values.uuid })
@@ -129,7 +129,7 @@ export class InfoController extends Controller implements FieldHost {
   }
 
   /** Loads the whole asset first, because the picker returns only some of its fields. */
-  async openAssetView({ uuid }: AssetDisplay): Promise<void> {
+  async openAssetView({ uuid }: AssetSummary): Promise<void> {
     const asset = (await this.getResultIfLatest('view', AssetsService.getAssetByUuid({ asset_uuid: uuid })))?.data?.[0]
     if (asset) await openAssetView({ asset })
   }

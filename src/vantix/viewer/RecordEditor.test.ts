@@ -106,8 +106,8 @@ test('a reopened viewer sends its change after all pending saves of the earlier 
 test('sends a removed key as null, unless it was never stored', async () => {
   const { editor } = openEditor()
   editor.addEdits({ Photos: '' })
-  await editor.removeKey('Photos')
-  await editor.removeKey('Address')
+  await editor.removeField('Photos')
+  await editor.removeField('Address')
   expect(getSentChanges()).toEqual([{ Address: null }])
   expect(Object.keys(editor.values).filter((key) => key === 'Photos' || key === 'Address')).toEqual([])
 })

@@ -37,10 +37,10 @@ export class RecordEditor<T extends WithUuid> extends Controller {
   record: T
   private draft: Values = {}
   /** The keys of edits that must be sent again, for example because no response arrived. */
-  private unansweredKeys: string[] = []
+  private keysToResend: string[] = []
   private lastTask: Promise<unknown> = Promise.resolve()
   /** A save of the same record that was still pending when this editor was created. */
-  private readonly previousViewerSave?: Promise<unknown>
+  private readonly earlierPendingSave?: Promise<unknown>
 
   constructor(
     record: T,
@@ -53,13 +53,13 @@ export class RecordEditor<T extends WithUuid> extends Controller {
      * list or the whole record. Otherwise, it can return undefined.
      */
     private readonly loadLatest?: (record: T, change?: Change<T>) => Promise<T> | undefined,
-    /** Called if no usable response arrived, to send `unansweredEdits` later. Default: shows an error. */
+    /** Called if no usable response arrived, to send `editsToResend` later. Default: shows an error. */
     private readonly retryLater?: (error: unknown) => void,
   ) {
     super()
     this.record = deepCopy(record)
     // The given record doesn't contain a save that is still pending, so the screen is reloaded after that save.
-    this.previousViewerSave = pendingSaves.get(record.uuid)?.then(reloadScreenData)
+    this.earlierPendingSave = pendingSaves.get(record.uuid)?.then(reloadScreenData)
   }
 
   get values(): T {
@@ -72,8 +72,8 @@ export class RecordEditor<T extends WithUuid> extends Controller {
   }
 
   /** The edits that got no usable response and have not been changed since. */
-  get unansweredEdits(): Edits<T> {
-    return this.getDraftValues(this.unsavedKeys.filter((key) => this.unansweredKeys.includes(key))) as Edits<T>
+  get editsToResend(): Edits<T> {
+    return this.getDraftValues(this.unsavedKeys.filter((key) => this.keysToResend.includes(key))) as Edits<T>
   }
 
   /** Replaces the record with a newly loaded one and keeps the unsaved edits. Lists are merged entry by entry. */
@@ -94,7 +94,7 @@ export class RecordEditor<T extends WithUuid> extends Controller {
 
   addEdits(edits: Edits<T>): void {
     Object.assign(this.draft, edits)
-    this.unansweredKeys = this.unansweredKeys.filter((key) => !(key in edits))
+    this.keysToResend = this.keysToResend.filter((key) => !(key in edits))
   }
 
   /**
@@ -123,7 +123,7 @@ export class RecordEditor<T extends WithUuid> extends Controller {
   }
 
   /** Removes a key from the record, even if it was added but never saved. */
-  async removeKey(key: string): Promise<boolean> {
+  async removeField(key: string): Promise<boolean> {
     const isRemoved = await this.saveThenShowEdits({ [key]: null } as Edits<T>)
     if (isRemoved) delete this.draft[key]
     return isRemoved
@@ -147,11 +147,11 @@ export class RecordEditor<T extends WithUuid> extends Controller {
     return result
   }
 
-  /** Waits for `previousViewerSave`, which could otherwise overwrite the new save. */
+  /** Waits for `earlierPendingSave`, which could otherwise overwrite the new save. */
   private queueSave(sendSave: () => Promise<boolean>): Promise<boolean> {
     const { uuid } = this.record
     const save = this.runAfterEarlierTasks(async () => {
-      await this.previousViewerSave
+      await this.earlierPendingSave
       return sendSave()
     }).finally(() => pendingSaves.get(uuid) === save && pendingSaves.delete(uuid))
     pendingSaves.set(uuid, save)
@@ -172,22 +172,22 @@ export class RecordEditor<T extends WithUuid> extends Controller {
       const isUnchanged = Object.entries(change).every(([key, value]) =>
         isSameValue(value, (this.record as Values)[key]),
       )
-      return isUnchanged ? NOTHING_SAVED : sendUpdate(change)
+      return isUnchanged ? NOTHING_SAVED_REPLY : sendUpdate(change)
     }
     let isReplyLost = false
-    const handleLostReply = (error: unknown) => {
+    const retryLaterOrRethrow = (error: unknown) => {
       const isFromDraft = Object.keys(change).some((key) => key in this.draft)
       if (!this.retryLater || !isFromDraft || !canRetryAfter(error)) throw error
       this.retryLater(error)
       isReplyLost = true
-      return NOTHING_SAVED
+      return NOTHING_SAVED_REPLY
     }
-    const reply = await this.sendWrite('save', () => sendIfChanged().catch(handleLostReply), { isRepeatable: true })
+    const reply = await this.sendWrite('save', () => sendIfChanged().catch(retryLaterOrRethrow), { isRepeatable: true })
     // Keys that were edited again meanwhile don't count as sent, because their new values need another request.
     const wasSent = (key: string) => key in change && isSameValue((change as Values)[key], this.draft[key])
-    this.unansweredKeys = this.unansweredKeys.filter((key) => !(key in change))
-    if (isReplyLost) this.unansweredKeys.push(...Object.keys(this.draft).filter(wasSent))
-    if (!reply || reply === NOTHING_SAVED) return Boolean(reply) && !isReplyLost
+    this.keysToResend = this.keysToResend.filter((key) => !(key in change))
+    if (isReplyLost) this.keysToResend.push(...Object.keys(this.draft).filter(wasSent))
+    if (!reply || reply === NOTHING_SAVED_REPLY) return Boolean(reply) && !isReplyLost
 
     const { updated_at } = Object(reply.data) as { updated_at?: string }
     this.record = applyEdits(this.record, updated_at ? { ...change!, updated_at } : change!)
@@ -205,7 +205,7 @@ function ignoreOutdatedError(error: unknown): void {
   if (!(error instanceof OutdatedError)) throw error
 }
 
-const NOTHING_SAVED: ApiReply = { status: 'success' }
+const NOTHING_SAVED_REPLY: ApiReply = { status: 'success' }
 
 const isEmpty = (values: Values) => !Object.keys(values).length
 

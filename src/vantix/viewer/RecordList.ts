@@ -16,21 +16,21 @@ type PagesKeys = 'rows' | 'loading' | 'failed' | 'reason' | 'hasMore' | 'showMor
  */
 export abstract class RecordList<Row, T extends WithUuid> extends Controller {
   abstract readonly pages: RowSource<Row>
-  openUuid: string | undefined = history.state?.openRecord
-  /** Unlike `openUuid`, this is kept when the viewer is closed. */
-  private lastOpenedUuid = this.openUuid
+  openRecordUuid: string | undefined = history.state?.openRecord
+  /** Unlike `openRecordUuid`, this is kept when the viewer is closed. */
+  private lastOpenedUuid = this.openRecordUuid
   /** The open record. Its viewer stays open even if a reload no longer returns its row. */
-  private pickedRecord?: T
+  private recordWhenOpened?: T
 
   /** Returns the record that a row contains. In some lists, the row itself is the record. */
   abstract getRecord(row: Row): T
 
   get openRow(): Row | undefined {
-    return this.findRow(this.openUuid)
+    return this.findRow(this.openRecordUuid)
   }
 
   get openRecord(): T | undefined {
-    return this.openRow ? this.getRecord(this.openRow) : this.pickedRecord
+    return this.openRow ? this.getRecord(this.openRow) : this.recordWhenOpened
   }
 
   override start(): void {
@@ -39,7 +39,7 @@ export abstract class RecordList<Row, T extends WithUuid> extends Controller {
 
   async open(record: T): Promise<void> {
     const visibleViews = getVisibleViews()
-    if (record.uuid !== this.openUuid && hasUnsavedChanges(visibleViews) && !(await confirmLeaving(visibleViews)))
+    if (record.uuid !== this.openRecordUuid && hasUnsavedChanges(visibleViews) && !(await confirmLeaving(visibleViews)))
       return
     this.setOpenRecord(record)
   }
@@ -65,8 +65,8 @@ export abstract class RecordList<Row, T extends WithUuid> extends Controller {
     if (record && this.lastOpenedUuid && record.uuid !== this.lastOpenedUuid) removeOldErrorsAndHints()
     this.lastOpenedUuid = record?.uuid ?? this.lastOpenedUuid
     history.replaceState({ ...history.state, openRecord: record?.uuid }, '')
-    this.openUuid = record?.uuid
-    this.pickedRecord = record
+    this.openRecordUuid = record?.uuid
+    this.recordWhenOpened = record
   }
 
   /** Updates the row of a saved record. The viewer may already show another record. */
@@ -79,7 +79,7 @@ export abstract class RecordList<Row, T extends WithUuid> extends Controller {
   }
 
   closeAndRemoveFromList({ uuid }: WithUuid): void {
-    if (this.openUuid === uuid) this.close()
+    if (this.openRecordUuid === uuid) this.close()
     const { pages } = this
     const isOtherRecord = (row: Row) => this.getRecord(row).uuid !== uuid
     if (!('countRemovedRow' in pages)) return void (pages.allRows = pages.allRows.filter(isOtherRecord))

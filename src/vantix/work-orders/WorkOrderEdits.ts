@@ -60,8 +60,8 @@ export class WorkOrderEdits extends Controller {
   }
 
   get unsent(): UnsentEntry[] {
-    const { unsavedKeys, unansweredEdits, record } = this.editor
-    return unsavedKeys.map((key) => ({ name: record.Name, isWaiting: key in unansweredEdits }))
+    const { unsavedKeys, editsToResend, record } = this.editor
+    return unsavedKeys.map((key) => ({ name: record.Name, isWaiting: key in editsToResend }))
   }
 
   /** Shows the edits at once and sends them. Without `edits`, sends everything that is unsaved. */
@@ -73,9 +73,9 @@ export class WorkOrderEdits extends Controller {
 
   async resendWaitingEntries(): Promise<void> {
     const { editor } = this
-    if (!Object.keys(editor.unansweredEdits).length || editor.isPending('save')) return
+    if (!Object.keys(editor.editsToResend).length || editor.isPending('save')) return
     const sendAutomatically = (change: Change<WorkOrder>) => sendUpdate(change, { isAutomatic: true })
-    this.updateHasRefusedEdits(await editor.saveThenShowEdits(() => editor.unansweredEdits, sendAutomatically))
+    this.updateHasRefusedEdits(await editor.saveThenShowEdits(() => editor.editsToResend, sendAutomatically))
   }
 
   private updateHasRefusedEdits(isSaved: boolean): void {

@@ -142,7 +142,7 @@ test('a new work order is opened, unless the person is already adding the next o
   const list = await startList({ type: 'WORK_ORDER_FORM' })
   const { wo } = list.pages.rows[0]!
   for (const isNextBegun of [true, false]) {
-    void list.addAndOpen()
+    void list.addAndOpenWorkOrder()
     const next = isNextBegun && addOpenView(() => {}, { hasChanges: () => true })
     await answerDialog(wo)
     expect([getTopmostDialogProps(), list.openRecord?.uuid]).toEqual([undefined, isNextBegun ? undefined : wo.uuid])

@@ -44,7 +44,7 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
     super()
   }
 
-  get isBreakdown(): boolean {
+  get showsBreakdowns(): boolean {
     return this.props.type === FORM_TYPE.BREAKDOWN
   }
 
@@ -58,7 +58,7 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
 
   /** After a browser reload, the open row may not be loaded. The uuid is then enough for its viewer. */
   override get openRecord(): WorkOrder | undefined {
-    return super.openRecord ?? (this.openUuid ? ({ uuid: this.openUuid } as WorkOrder) : undefined)
+    return super.openRecord ?? (this.openRecordUuid ? ({ uuid: this.openRecordUuid } as WorkOrder) : undefined)
   }
 
   getRecord({ wo }: WorkOrderRow): WorkOrder {
@@ -101,9 +101,9 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
     if (this.canOpen(wo)) await super.open(wo)
   }
 
-  addAndOpen(): Promise<void> {
+  addAndOpenWorkOrder(): Promise<void> {
     return this.loadAndOpenRecord(async () => {
-      const wo = await openAddWorkOrderDialog({ breakdown: this.isBreakdown })
+      const wo = await openAddWorkOrderDialog({ breakdown: this.showsBreakdowns })
       await this.pendingReload
       return wo && this.findRow(wo.uuid) && wo
     })
@@ -132,7 +132,7 @@ export class WorkOrderMultiViewController extends RecordList<WorkOrderRow, WorkO
 
   private async loadFilteredRows(): Promise<void> {
     const seq_str = this.filter.seq_str.trim()
-    this.lastSearch = { ...this.filter, seq_str, isSelf: this.props.viewObject?.self, breakdown: this.isBreakdown }
+    this.lastSearch = { ...this.filter, seq_str, isSelf: this.props.viewObject?.self, breakdown: this.showsBreakdowns }
     await this.pages.search(this.lastSearch)
     if (!this.pages.loading) this.shownStatusFilter = this.filter.Status
   }

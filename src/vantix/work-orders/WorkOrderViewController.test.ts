@@ -13,10 +13,10 @@ import {
   waitOneTurn,
 } from '@/common/testing/harness'
 import { site } from '../frame/siteCaches'
-import { getUnsent } from '../frame/unsent'
+import { getUnsentEntries } from '../frame/unsent'
 import { getInstructionEdits } from '../instructions/InstructionEdits'
 import { InstructionService } from '../api/InstructionService'
-import type { AssetDisplay } from '../records/asset'
+import type { AssetSummary } from '../records/asset'
 import type { PPMForm } from '../records/form'
 import type { WorkOrder } from '../records/workOrder'
 import { onWorkOrderChange } from './workOrderChanges'
@@ -124,7 +124,7 @@ describe('status', () => {
     const books = { _log_forms: [POWER_BOOK], _log_forms_response: createLogResults(false) }
     Object.assign(getStoredWorkOrder(SIMPLE_ORDER), { asset_uuid: undefined, ...books })
     const { statusController, details } = await openViewer(SIMPLE_ORDER)
-    await details.associateAsset(demo.site.graph.getByName('ASSET', 'Lift A') as unknown as AssetDisplay)
+    await details.associateAsset(demo.site.graph.getByName('ASSET', 'Lift A') as unknown as AssetSummary)
     await statusController.changeStatus('COMPLETED')
     expect(getStoredWorkOrder(SIMPLE_ORDER).Status).toBe('COMPLETED')
   })
@@ -222,7 +222,7 @@ test('a text entered without a network prevents the completion, and is sent auto
   getStoredWorkOrder(SIMPLE_ORDER)._log_forms_response = JSON.stringify({ [RUN_TIME_BOOK]: { status: true } })
   const { viewer } = await openViewer(SIMPLE_ORDER)
   expect(Object.keys(viewer.logBooks.resultsByFormId)).toEqual([POWER_BOOK, RUN_TIME_BOOK].map(String))
-  expect([viewer.edits.hasRefusedEdits, viewer.wo.instruction_remark, getUnsent().length]).toEqual([
+  expect([viewer.edits.hasRefusedEdits, viewer.wo.instruction_remark, getUnsentEntries().length]).toEqual([
     false,
     'Greased',
     2,
@@ -230,7 +230,7 @@ test('a text entered without a network prevents the completion, and is sent auto
   restoreReply()
   dispatchEvent(new Event('online'))
   await waitUntilSettled()
-  expect([getUnsent(), getStoredWorkOrder(SIMPLE_ORDER).instruction_remark]).toEqual([[], 'Greased'])
+  expect([getUnsentEntries(), getStoredWorkOrder(SIMPLE_ORDER).instruction_remark]).toEqual([[], 'Greased'])
   expect(Object.keys(JSON.parse(getStoredWorkOrder(SIMPLE_ORDER)._log_forms_response as string))).toHaveLength(2)
 })
 

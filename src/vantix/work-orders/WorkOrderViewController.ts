@@ -129,7 +129,7 @@ export class WorkOrderViewController extends Controller implements ViewerContext
     const instructions = getRowsIfList<Instruction>(
       await this.getResultIfLatest('instructions', this.requestInstructions()),
     )
-    if (instructions) this.syncAndShowInstructions(instructions)
+    if (instructions) this.showLoadedInstructions(instructions)
   }
 
   /** Shows the edits at once and sends them. Without `edits`, sends everything that is unsaved. */
@@ -141,11 +141,11 @@ export class WorkOrderViewController extends Controller implements ViewerContext
     const { record } = this.editor
     if (!(await warningDelete(record))) return
     if (!(await this.sendWrite('delete', () => WorkOrderService.deleteWorkOrder(record)))) return
-    this.notifyLists('deleted')
+    this.notifyListsOfChange('deleted')
     this.hooks.deleteWo?.(record)
   }
 
-  notifyLists(action: WorkOrderChange['action']): void {
+  notifyListsOfChange(action: WorkOrderChange['action']): void {
     notifyWorkOrderListeners({ action, wo: { ...this.editor.record }, asset: this.details.selectedAsset })
   }
 
@@ -155,7 +155,7 @@ export class WorkOrderViewController extends Controller implements ViewerContext
     const requests = Promise.all([this.requestWorkOrder(), this.requestInstructions()])
     const [workOrderReply, instructionsReply] = (await this.getResultIfLatest('load', ignoreFailure(requests))) ?? []
     const instructions = getRowsIfList<Instruction>(instructionsReply)
-    if (instructions) this.syncAndShowInstructions(instructions)
+    if (instructions) this.showLoadedInstructions(instructions)
     await this.showWorkOrder(workOrderReply)
   }
 
@@ -167,7 +167,7 @@ export class WorkOrderViewController extends Controller implements ViewerContext
     const requests = Promise.all([this.editor.runAfterEarlierTasks(reloadWorkOrder), this.requestInstructions()])
     const instructions = getRowsIfList<Instruction>((await requests.catch(reportError))?.[1])
     if (!instructions) return LANG.INSTRUCTIONS_NOT_LOADED
-    this.syncAndShowInstructions(instructions)
+    this.showLoadedInstructions(instructions)
     const unsavedAnswers = this.instructionEdits.unsent.filter(({ field }) => field === 'result')
     if (unsavedAnswers.length) return getUnsentLines(unsavedAnswers)
     await this.logBooks.load()
@@ -178,7 +178,7 @@ export class WorkOrderViewController extends Controller implements ViewerContext
     )
   }
 
-  private syncAndShowInstructions(instructions: Instruction[]): void {
+  private showLoadedInstructions(instructions: Instruction[]): void {
     this.instructionEdits.syncWithStored(instructions)
     this.instructions = instructions
   }

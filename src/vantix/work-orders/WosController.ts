@@ -24,9 +24,9 @@ export interface ObjectWorkOrdersProps {
 /** The work orders of one asset, location or team, loaded in pages of five. */
 export class WosController extends Controller {
   private readonly user = getSignedInUser()
-  readonly canToggleSelf = this.user.role !== 'groundstaff'
+  readonly canToggleSelfAssignedOnly = this.user.role !== 'groundstaff'
   readonly canAdd = hasRight(this.user.permissions, 'PPM_WRK', 'C')
-  isSelfAssignedOnly = !this.canToggleSelf
+  isSelfAssignedOnly = !this.canToggleSelfAssignedOnly
   status = 'OPEN'
   readonly pages = this.addController(
     new Pages<WorkOrderRow>((_, page) => this.requestPage(page), { size: 5, append: true, key: ({ wo }) => wo.uuid }),
@@ -51,7 +51,7 @@ export class WosController extends Controller {
   }
 
   toggleSelfAssignedOnly(): Promise<void> {
-    if (this.canToggleSelf) this.isSelfAssignedOnly = !this.isSelfAssignedOnly
+    if (this.canToggleSelfAssignedOnly) this.isSelfAssignedOnly = !this.isSelfAssignedOnly
     return this.pages.search()
   }
 

@@ -85,7 +85,7 @@ export class AdminAdjustmentController extends AdminScreen {
   }
 
   private async updateAdjustment(id: number, initialForm: object, form: Partial<Adjustment>): Promise<boolean> {
-    const sendMergedAdjustment = async () => {
+    const mergeAndSaveAdjustment = async () => {
       const currentAdjustment = await loadOrThrow(loadAdjustment(id))
       if (!currentAdjustment.id) throwRecordGone(currentAdjustment)
       // The form shows only the day. If the person did not change it, the stored date is kept with its time.
@@ -97,6 +97,6 @@ export class AdminAdjustmentController extends AdminScreen {
       return DataService.putRequest('updateAdjustment', mergedAdjustment)
     }
     const sendOptions = { isAccepted: hasNoError, successText: LANG.MSG_UPD_SUC, reloadAfterwards: this.list.reload }
-    return Boolean(await this.sendWrite(`save ${id}`, sendMergedAdjustment, sendOptions))
+    return Boolean(await this.sendWrite(`save ${id}`, mergeAndSaveAdjustment, sendOptions))
   }
 }

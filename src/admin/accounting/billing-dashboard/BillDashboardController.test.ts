@@ -34,10 +34,10 @@ test('the dues of all plans add up to the balance of the ledger, and are recalcu
 test('the chosen plan applies to every page and deposit slip, and is handed over to the payment form', async () => {
   const screen = await openUnit('A-101')
   screen.selectPlanAndLoad(2)
-  await screen.ledger.goTo(3)
+  await screen.ledger.goToPage(3)
   expect(demo.getRequests('GET main/billing/houseStatement/4/3/20')).toMatchObject([{ query: { bill_type: '2' } }])
   await screen.changeViewPage('deposit')
-  await screen.slips.goTo(2)
+  await screen.slips.goToPage(2)
   expect(demo.requests.at(-1)!.query).toMatchObject({ flat_no_x: 'A-101', bill_type: '2', per_page: '1', page_no: '2' })
 
   await screen.switchToPaymentModule()

@@ -47,7 +47,7 @@ export class IncomeExpenseController extends AdminScreen {
    * The default period of the lists of entries. Unlike `currentMonth`, it includes the dates of entries that were added
    * on this screen.
    */
-  get periodWithNewEntries(): Period {
+  get periodIncludingNewEntries(): Period {
     return this.newEntryDates.reduce<Period>((period, date) => extendPeriodTo(period, date), this.currentMonth)
   }
 
@@ -77,7 +77,7 @@ export class IncomeExpenseController extends AdminScreen {
   }
 
   /** Ensures that the lists also show a new entry whose date is outside the default period. */
-  addEntryDate(date?: string): void {
+  includeDateInPeriod(date?: string): void {
     this.newEntryDates.push(date)
   }
 

@@ -43,17 +43,17 @@ export const getGroupName = (account: Account) => groups.getName(account.group_i
 
 export const isActive = ({ status }: Account) => Number(status) === 1
 
-const GROUP_NAMES_BY_PURPOSE = {
+const ACCOUNT_GROUPS_BY_PURPOSE = {
   vendors: ['Vendors'],
   expenses: ['Expenses'],
   taxes: ['Tax', 'Tax Receivables', 'Tax Payables'],
 }
 
 /** The accounts that forms offer as vendors, expenses or taxes. They are found by the exact names of their groups. */
-export function groupsAcc(purpose: keyof typeof GROUP_NAMES_BY_PURPOSE): Account[] {
+export function groupsAcc(purpose: keyof typeof ACCOUNT_GROUPS_BY_PURPOSE): Account[] {
   // The map is created only once, and not for each account, because there may be an account for every resident.
   const groupNames = arrayToJson(groups.rows)
-  return accounts.rows.filter(({ group_id }) => GROUP_NAMES_BY_PURPOSE[purpose].includes(groupNames[group_id] ?? ''))
+  return accounts.rows.filter(({ group_id }) => ACCOUNT_GROUPS_BY_PURPOSE[purpose].includes(groupNames[group_id] ?? ''))
 }
 
 /** The label contains the name of the group, because accounts in different groups may have the same name. */

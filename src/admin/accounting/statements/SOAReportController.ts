@@ -33,7 +33,7 @@ export class SOAReportController extends AdminScreen {
   units: UnitChoice = {}
   plan?: number
   cycleRange: CycleRange = {}
-  readonly report = this.addController(new LoadedList<UnitStatementRow, UnitStatementSearch>(loadStatementsAndCharges))
+  readonly report = this.addController(new LoadedList<UnitStatementRow, UnitStatementSearch>(loadUnitStatementRows))
 
   get billCyclesSelectedBillType() {
     const planCycles = cycles.rows.filter(({ bill_type }) => !this.plan || isSameId(bill_type, this.plan))
@@ -70,7 +70,7 @@ export class SOAReportController extends AdminScreen {
 }
 
 /** Also loads the charges, because each has a column. If one was missing, the amounts in a row would not add up. */
-async function loadStatementsAndCharges({ target, bill_type, from_cycle, to_cycle }: UnitStatementSearch) {
+async function loadUnitStatementRows({ target, bill_type, from_cycle, to_cycle }: UnitStatementSearch) {
   const request = DataService.getRequest<ApiReply<StatementsByUnit>>(encodedPath`soareport/${target}`, {
     bill_type,
     from_cycle,

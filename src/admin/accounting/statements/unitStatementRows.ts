@@ -29,7 +29,7 @@ export interface UnitStatementRow {
 
 const LAST_IGNORED_CYCLE = '201703'
 
-function sumCycles(unit: string, cycles: readonly CycleFigures[]): UnitStatementRow {
+function createStatementRow(unit: string, cycles: readonly CycleFigures[]): UnitStatementRow {
   const ids = new Set(cycles.flatMap(({ charges }) => Object.keys(charges ?? {})))
   const sumCharge = (id: string) => sumAmounts(cycles.map(({ charges }) => charges?.[id]?.cur_total))
   const sumBillFields = (...fields: BillField[]) =>
@@ -49,13 +49,13 @@ export const createUnitStatementRows = (soa: StatementsByUnit): UnitStatementRow
       /^\d{6}$/.test(cycle) && cycle > LAST_IGNORED_CYCLE && figures ? [{ cycle, ...figures }] : [],
     )
     const rows = includedCycles.map((cycleFigures) => ({
-      ...sumCycles(unit, [cycleFigures]),
+      ...createStatementRow(unit, [cycleFigures]),
       cycle: cycleFigures.cycle,
       opening: cycleFigures.bill?.opening,
       closing: cycleFigures.bill?.closing,
     }))
     const zeroBalances = !includedCycles.some(({ bill }) => bill) && { opening: 0, closing: 0 }
-    return [...rows, { ...sumCycles(unit, includedCycles), ...zeroBalances }]
+    return [...rows, { ...createStatementRow(unit, includedCycles), ...zeroBalances }]
   })
 
 const createBalanceColumn = (key: 'opening' | 'closing', label: string): Column<UnitStatementRow> => {

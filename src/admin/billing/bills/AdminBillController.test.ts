@@ -364,7 +364,7 @@ describe('generated bills', () => {
 
   test('stay ticked after a deletion, because the list is reloaded only when no bill is ticked', async () => {
     const { billList } = await openBills()
-    await billList.pages.goTo(2)
+    await billList.pages.goToPage(2)
     const [ticked] = billList.pages.rows
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
     onTestFinished(() => void vi.useRealTimers())

@@ -25,10 +25,10 @@ export const BILL_WRITE_OPTIONS: SendOptions<ApiReply> = {
 }
 
 /** A preview stores nothing. So if no reply arrives, the person isn't asked to check whether the bills were stored. */
-export const PREVIEW_OPTIONS: SendOptions<ApiReply> = {
+export const BILL_PREVIEW_OPTIONS: SendOptions<ApiReply> = {
   ...BILL_WRITE_OPTIONS,
   successText: false,
   lostResponseText: '',
 }
 
-export const LENIENT_WRITE_OPTIONS: SendOptions<ApiReply> = { ...BILL_WRITE_OPTIONS, isAccepted: hasNoError }
+export const ACCEPT_UNLESS_ERROR_OPTIONS: SendOptions<ApiReply> = { ...BILL_WRITE_OPTIONS, isAccepted: hasNoError }

@@ -44,12 +44,12 @@ export class ClusterCategories extends Controller {
     if (!validateForm([[!block || !selectedIds.length, LANG.PLEASE_SELECT_CLUSTER_AND_FLAT_CATEGORIES_BOTH, field]]))
       return
     const clusterCategories = createClusterCategoryLookUp(block!)
-    const sendMergedCategories = async () => {
+    const mergeAndSaveCategories = async () => {
       const currentIds = (await loadOrThrow(clusterCategories.loadLatest())).map(({ id }) => Number(id))
       const body = { 'fc-ids': mergeChanges(currentIds, savedIds, selectedIds), 'cluster-id': Number(block) }
       return DataService.postRequest('associateClusterFlatCategory', body)
     }
-    if (!(await this.sendWrite('save', sendMergedCategories, { isAccepted: hasNoError }))) return
+    if (!(await this.sendWrite('save', mergeAndSaveCategories, { isAccepted: hasNoError }))) return
     void clusterCategories.reload()
     if (block === this.block) this.savedIds = selectedIds
   }

@@ -28,7 +28,7 @@ import {
 import {
   toCycleForm,
   formToCycle,
-  updateMonthDates,
+  updateDefaultCycleDates,
   updateDayCount,
   type CycleForm,
   type CycleWithOptionalId,
@@ -88,7 +88,7 @@ export class CycleEditor extends Controller {
 
   updateForm(changedForm: CycleForm): void {
     const previousForm = this.billingCycle
-    const form = changedForm.id ? changedForm : updateMonthDates(changedForm, previousForm)
+    const form = changedForm.id ? changedForm : updateDefaultCycleDates(changedForm, previousForm)
     const hasChanged = (field: keyof CycleForm) => form[field] !== previousForm[field]
     this.billingCycle = updateDayCount(form, previousForm)
     if (form.id) return
@@ -107,7 +107,7 @@ export class CycleEditor extends Controller {
       return false
     }
     const { originalForm, billingCycle: form } = this
-    const sendMergedCycle = async () => {
+    const mergeAndSaveCycle = async () => {
       if (!form.id) return BillingCycleService.addBillCycle(createCycleBody(formToCycle(form)))
       const currentForm = toCycleForm(await cycles.loadCurrentVersion({ ...originalForm, id: form.id }))
       return BillingCycleService.updateBillCycle(
@@ -119,7 +119,7 @@ export class CycleEditor extends Controller {
       return validateForm(createCycleChecks(form))
     }
     const sendOptions = { beforeRequest, isAccepted: hasNoError, successText: form.id ? LANG.MSG_UPD_SUC : undefined }
-    if (!(await this.sendWrite('save', sendMergedCycle, sendOptions))) return false
+    if (!(await this.sendWrite('save', mergeAndSaveCycle, sendOptions))) return false
     this.hooks.onSaved?.(formToCycle(form))
     return true
   }

@@ -51,7 +51,7 @@ export function toCycleForm(cycle: CycleWithOptionalId): CycleForm {
   return form
 }
 
-function getMonthDates(month: string) {
+function getDefaultCycleDates(month: string) {
   const firstDay = month && `${month}-01`
   const lastDay = lastDayOfMonth(firstDay)
   return { start_date: firstDay, end_date: lastDay, bill_date: firstDay, bill_due_date: lastDay }
@@ -61,12 +61,16 @@ function getMonthDates(month: string) {
  * A new cycle begins on the first day of its month and ends on the last. If the month changes, these dates change too,
  * but not those that the person has entered.
  */
-export const updateMonthDates = (form: CycleForm, previousForm: CycleForm): CycleForm =>
-  mergeChanges({ ...form, ...getMonthDates(form.cycle) }, { ...form, ...getMonthDates(previousForm.cycle) }, form)
+export const updateDefaultCycleDates = (form: CycleForm, previousForm: CycleForm): CycleForm =>
+  mergeChanges(
+    { ...form, ...getDefaultCycleDates(form.cycle) },
+    { ...form, ...getDefaultCycleDates(previousForm.cycle) },
+    form,
+  )
 
 export function createCycleForm(plan?: PlanChoice): CycleForm {
   const cycle = getYM(today())
-  const dates = getMonthDates(cycle)
+  const dates = getDefaultCycleDates(cycle)
   return {
     ...dates,
     active: 1,

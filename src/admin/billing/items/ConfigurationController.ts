@@ -57,12 +57,12 @@ export class ConfigurationController extends AdminScreen {
 
   async updatebillingItem(): Promise<void> {
     const { originalItem, selected } = this
-    const sendMergedItem = async () => {
+    const mergeAndSaveItem = async () => {
       const item = mergeChanges(await this.list.loadCurrentVersion(originalItem!), originalItem, { ...selected! })
       const body = createServerObj(['id', 'name', 'section', 'column_name', 'tax'], item)
       return DataService.putRequest('updatebillingItem', undefinedToNull(body))
     }
-    if (!(await this.sendWrite(`save ${selected!.id}`, sendMergedItem))) return
+    if (!(await this.sendWrite(`save ${selected!.id}`, mergeAndSaveItem))) return
     if (originalItem === this.originalItem) this.originalItem = selected
     await this.list.reload()
   }
@@ -85,12 +85,12 @@ export class ConfigurationController extends AdminScreen {
   }
 
   async deleteChildItem({ id, flat_category_id }: PriceUnit): Promise<void> {
-    if (!(await confirmDeletionByName(flatCategories.getName(flat_category_id)))) return
+    if (!(await confirmDeletionOf(flatCategories.getName(flat_category_id)))) return
     await this.sendPriceChange(id, () => DataService.deleteRequest(encodedPath`delatePriceUnit/${id}`))
   }
 
   async deletebillingItem({ id, name }: BillingItem): Promise<void> {
-    if (!(await confirmDeletionByName(name))) return
+    if (!(await confirmDeletionOf(name))) return
     if (await this.sendWrite(`delete ${id}`, () => DataService.deleteRequest(encodedPath`delateBillingItem/${id}`)))
       await this.list.reload()
   }
@@ -108,4 +108,4 @@ const createPriceFields = ({ unit, price }: PriceUnit) =>
     price: { type: 'amount', label: LANG.PRICE, initialValue: price ?? undefined },
   }) as const satisfies Fields
 
-const confirmDeletionByName = (name: string) => confirmDeletion([`${LANG.DELETE}: ${name}`])
+const confirmDeletionOf = (name: string) => confirmDeletion([`${LANG.DELETE}: ${name}`])

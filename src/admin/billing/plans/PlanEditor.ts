@@ -9,7 +9,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { parseNumber } from '@/common/ui/inputs/fields'
 import { Table } from '@/common/ui/lists/Table'
 import { charges, type Charge } from '@/admin/books/charge'
-import { loadCurrentPlan, PLAN_WRITE_OPTIONS, savePlan } from '@/admin/books/planRequests'
+import { loadCurrentPlanVersion, PLAN_WRITE_OPTIONS, savePlan } from '@/admin/books/planRequests'
 
 export const PLAN_TYPES = { CAM: LANG.MAINTENANCE, ELE: LANG.ELECTRICITY, OTHER: LANG.OTHER.trim() }
 
@@ -69,11 +69,13 @@ export class PlanEditor extends Controller {
     if (!isValid) return false
     const { originalForm } = this
     const editedForm = { ...this.billTypeObj, charges: chargeCodes }
-    const sendMergedPlan = async () => {
-      const currentForm = originalForm.id ? toPlanForm(await loadCurrentPlan({ id: originalForm.id })) : originalForm
+    const mergeAndSavePlan = async () => {
+      const currentForm = originalForm.id
+        ? toPlanForm(await loadCurrentPlanVersion({ id: originalForm.id }))
+        : originalForm
       const { charges, ...details } = mergeChanges(currentForm, originalForm, editedForm)
       return savePlan(details, charges)
     }
-    return Boolean(await this.sendWrite('save', sendMergedPlan, PLAN_WRITE_OPTIONS))
+    return Boolean(await this.sendWrite('save', mergeAndSavePlan, PLAN_WRITE_OPTIONS))
   }
 }

@@ -6,7 +6,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { globalCons } from '@/common/society/globalCons'
 import { Table } from '@/common/ui/lists/Table'
-import { PREVIEW_OPTIONS } from '../bills/billRecord'
+import { BILL_PREVIEW_OPTIONS } from '../bills/billRecord'
 import { parseBill, type Bill } from '@/admin/books/bill'
 import { cycles, belongsToPlan, type Cycle } from '@/admin/books/cycle'
 import { parseUnitsReply, type MappedPlan } from '../plans/mapping/UnitMapping'
@@ -92,7 +92,7 @@ export class PreviewStepController extends Controller {
       user_ids,
     }
     const request = () => DataService.postRequest('generatePreviewBillsByUsers', genBills)
-    const reply = await this.sendWrite('preview', request, PREVIEW_OPTIONS)
+    const reply = await this.sendWrite('preview', request, BILL_PREVIEW_OPTIONS)
     this.bills = markRaw(parseListReply<object>(reply).rows.map(parseBill))
   }
 }

@@ -11,13 +11,13 @@ import type { Search, SearchKind, SearchValue } from '@/common/ui/search/searchK
 import { SetUpSteps } from '@/admin/blocks/SetUpSteps'
 import { charges, parseCharge, type Charge } from '@/admin/books/charge'
 import { cycles } from '@/admin/books/cycle'
-import { loadCurrentPlan, PLAN_WRITE_OPTIONS, savePlan } from '@/admin/books/planRequests'
+import { loadCurrentPlanVersion, PLAN_WRITE_OPTIONS, savePlan } from '@/admin/books/planRequests'
 import { switchStatus } from '@/admin/books/switchStatus'
 import { taxes } from '@/admin/books/tax'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { ViewStack } from '@/admin/shell/ViewStack'
 import { ChargeEditor, reloadSharedCharges } from './charges/ChargeEditor'
-import { createSampleCharge } from './charges/chargeForm'
+import { createSuggestedCharge } from './charges/chargeForm'
 import { TaxesController } from './taxes/TaxesController'
 
 const requestCharges = (id?: SearchValue) =>
@@ -73,7 +73,7 @@ export class BillingConfigController extends AdminScreen {
     this.page.show('create')
     if (!this.billingSetUp.billPlan) return
     const loadedLists = await this.getResultIfLatest('charge', Promise.allSettled([charges.load(), taxes.load()]))
-    if (loadedLists && !this.editor.isChanged) this.editor.editCharges(createSampleCharge())
+    if (loadedLists && !this.editor.isChanged) this.editor.editCharges(createSuggestedCharge())
   }
 
   /** Loads the latest version of the charge and opens its form. */
@@ -127,7 +127,7 @@ export class BillingConfigController extends AdminScreen {
     const { billPlan } = this.billingSetUp
     if (!billPlan) return
     const addChargeToPlan = async () => {
-      const plan = await loadCurrentPlan(billPlan)
+      const plan = await loadCurrentPlanVersion(billPlan)
       return savePlan(plan, [...new Set([...(plan.charges ?? []), ...(code ? [code] : [])])])
     }
     const write = () =>

@@ -81,7 +81,7 @@ export class GroupMappingController extends AdminScreen {
     this.group = group
     this.userTable.setFilter('')
     this.page.show('members')
-    this.switchTabAndResetTicks('ACTIVE')
+    this.switchTabAndDiscardChanges('ACTIVE')
     await this.memberIds.load()
   }
 
@@ -90,7 +90,7 @@ export class GroupMappingController extends AdminScreen {
   }
 
   async getUsersbyGroup(action: MembershipTab = this.action): Promise<void> {
-    this.switchTabAndResetTicks(action)
+    this.switchTabAndDiscardChanges(action)
     await this.memberIds.reload()
   }
 
@@ -121,7 +121,7 @@ export class GroupMappingController extends AdminScreen {
     await this.getUsersbyGroup()
   }
 
-  private switchTabAndResetTicks(action: MembershipTab): void {
+  private switchTabAndDiscardChanges(action: MembershipTab): void {
     this.action = action
     this.changedUserIds = new Set()
   }

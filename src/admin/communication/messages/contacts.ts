@@ -10,7 +10,7 @@ export interface OccupantChoice {
 
 const EMAIL_ADDRESS = /^\w+([.-]\w+)*@\w+([.-]\w+)*\.\w{2,}$/
 
-const CONTACT_FIELDS = {
+const CONTACT_FIELDS_AND_ERRORS = {
   sms: {
     sentToOwner: ['phone_no', LANG.NO_PHONE_MOBILE_NUMBER_FOUND],
     sentToTenant: ['alt_phone_no', LANG.TENANT_NO_PHONE_MOBILE_NUMBER_FOUND],
@@ -22,26 +22,26 @@ const CONTACT_FIELDS = {
 } as const
 
 /** The service identifies an owner by the unit's id, and the tenant by the same id with "_" at the end. */
-const OCCUPANT_ID_SUFFIXES = [
+const RECIPIENT_ID_SUFFIXES = [
   ['sentToOwner', ''],
   ['sentToTenant', '_'],
 ] as const
 
-/** Finds the contacts of the chosen occupants. `missingTexts` has a text for each occupant without a valid contact. */
+/** Finds the contacts of the chosen occupants. `missingContactTexts` has a text for each occupant without a valid contact. */
 export function findContacts(units: readonly UserEntry[], channel: Channel, occupantChoice: OccupantChoice) {
   const contactsByRecipient: Record<string, string> = {}
-  const missingTexts: string[] = []
-  const chosenOccupants = OCCUPANT_ID_SUFFIXES.filter(([occupant]) => occupantChoice[occupant])
+  const missingContactTexts: string[] = []
+  const chosenOccupants = RECIPIENT_ID_SUFFIXES.filter(([occupant]) => occupantChoice[occupant])
   for (const unit of units) {
     for (const [occupant, idSuffix] of chosenOccupants) {
-      const [field, missingText] = CONTACT_FIELDS[channel][occupant]
+      const [field, missingContactText] = CONTACT_FIELDS_AND_ERRORS[channel][occupant]
       const contact = unit[field]
       if (contact && (channel === 'sms' || EMAIL_ADDRESS.test(contact)))
         contactsByRecipient[unit.id + idSuffix] = contact
-      else missingTexts.push(`${unit.name} ${missingText}`)
+      else missingContactTexts.push(`${unit.name} ${missingContactText}`)
     }
   }
-  return { contactsByRecipient, missingTexts }
+  return { contactsByRecipient, missingContactTexts }
 }
 
 export const parsePhoneNumbers = (text: string) => [...new Set(text.split(/[\s,;]+/).filter(Boolean))]

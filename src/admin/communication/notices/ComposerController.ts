@@ -12,7 +12,7 @@ import {
   uploadPublicFile,
   getNameWithoutExtension,
   UPLOAD_OPTIONS,
-  getUploadedAddress,
+  getUploadedFileAddress,
 } from '@/common/files/publicUpload'
 import {
   toNoticeForm,
@@ -74,14 +74,14 @@ export class ComposerController extends Controller {
     return this.noticeObj.videoName !== undefined
   }
 
-  startForm(form: NoticeForm): void {
+  startEditing(form: NoticeForm): void {
     this.cancelReadsAndTimers('upload')
     this.noticeObj = form
     this.recipients.clearSelection()
   }
 
   reset(): void {
-    this.startForm(createNoticeForm(this.noticeObj.category, this.noticeObj.isInformation))
+    this.startEditing(createNoticeForm(this.noticeObj.category, this.noticeObj.isInformation))
   }
 
   updateForm(form: NoticeForm): void {
@@ -159,6 +159,6 @@ export class ComposerController extends Controller {
   }
 
   private async upload(file: File): Promise<string | undefined> {
-    return getUploadedAddress(await this.getAcceptedReply('upload', uploadPublicFile(file), UPLOAD_OPTIONS))
+    return getUploadedFileAddress(await this.getAcceptedReply('upload', uploadPublicFile(file), UPLOAD_OPTIONS))
   }
 }

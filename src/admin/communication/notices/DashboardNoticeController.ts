@@ -83,7 +83,7 @@ export class DashboardNoticeController extends AdminScreen {
     this.tabs = requestedTab && !availableTabs.includes(requestedTab) ? [...availableTabs, requestedTab] : availableTabs
     void this.activeButton(requestedTab ?? this.tabs[0]!)
     if (this.isReadOnly) return
-    this.composer.startForm(createNoticeForm(this.newCategory))
+    this.composer.startEditing(createNoticeForm(this.newCategory))
     void this.composer.recipients.getGroups()
     this.staffCategories.start()
   }
@@ -106,12 +106,12 @@ export class DashboardNoticeController extends AdminScreen {
   }
 
   addButtonClick(isInformation = false): void {
-    this.composer.startForm(createNoticeForm(this.newCategory, isInformation))
+    this.composer.startEditing(createNoticeForm(this.newCategory, isInformation))
     this.page.show('create')
   }
 
   edit(row: NoticeRow): void {
-    this.composer.startForm(toNoticeForm(row))
+    this.composer.startEditing(toNoticeForm(row))
     this.page.showSubview('update')
   }
 
@@ -142,14 +142,17 @@ export class DashboardNoticeController extends AdminScreen {
     const { id, subject, video_urls } = row
     if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_RECORD, subject]))) return
     const deleteNotice = () => DataService.deleteRequest(encodedPath`deletenotice/${id}`)
-    const closeAndReload = () => {
+    const finishNoticeDeletion = () => {
       this.closeNotice(id)
       return Promise.all([
         this.reloadOrOpenCategory(row, previousTab),
         video_urls[0] && deleteStoredVideo(video_urls[0]),
       ])
     }
-    await this.sendWrite(`delete ${id}`, deleteNotice, { ...NOTICE_WRITE_OPTIONS, reloadAfterwards: closeAndReload })
+    await this.sendWrite(`delete ${id}`, deleteNotice, {
+      ...NOTICE_WRITE_OPTIONS,
+      reloadAfterwards: finishNoticeDeletion,
+    })
   }
 
   /** Stops an advertisement, or hides an information entry from residents. */

@@ -121,8 +121,8 @@ function createInformationFields({ row, lines, group }: NoticeForm) {
 function createVideoFields(form: NoticeForm) {
   const { row, video_urls, videoName } = form
   if (!canHaveVideo(form) || !(row || video_urls.length)) return { video_urls: undefined, videoName: undefined }
-  const keptName = video_urls.length ? row?.videoName : undefined
-  return { video_urls, videoName: videoName === undefined ? keptName : [videoName] }
+  const storedVideoName = video_urls.length ? row?.videoName : undefined
+  return { video_urls, videoName: videoName === undefined ? storedVideoName : [videoName] }
 }
 
 export function createNoticeBody(form: NoticeForm, userIds: readonly number[] = []) {

@@ -17,6 +17,6 @@ export class PushedComplaintController extends ComplaintController {
   }
 
   complaintDetails(): Promise<void> {
-    return this.loadNewList({ path: encodedPath`complaintById/${this.complaintId}` })
+    return this.loadComplaintList({ path: encodedPath`complaintById/${this.complaintId}` })
   }
 }

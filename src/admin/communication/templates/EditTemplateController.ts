@@ -75,6 +75,6 @@ export class EditTemplateController extends AdminScreen {
   private async reloadTemplates(returnsToFirstPage = false): Promise<void> {
     this.templateLists.reloadShownData()
     this.typeWiseTemplate.reloadShownData()
-    await (returnsToFirstPage ? this.templatePages.goTo(1) : this.templatePages.reload())
+    await (returnsToFirstPage ? this.templatePages.goToPage(1) : this.templatePages.reload())
   }
 }

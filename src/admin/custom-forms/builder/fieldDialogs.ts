@@ -1,5 +1,5 @@
 // Each dialog changes one property of a field. It stays open until the service has accepted the change.
-import { parseListOrSingle } from '@/common/format/parseJson'
+import { parseListOrSingleValue } from '@/common/format/parseJson'
 import { LANG } from '@/common/language/texts'
 import { openPrompt, type Field } from '@/common/ui/dialogs/ask'
 import { getOptions } from '@/common/ui/inputs/storedField'
@@ -56,7 +56,7 @@ export const openGroupDialog = (builder: Builder, field: CustomField) =>
 
 export function openPreConditionDialog(builder: Builder, field: CustomField) {
   const label = LANG.PRE_CONDITION
-  const storedCodes = parseListOrSingle(parseRules(field).pre_condition || null).map(String)
+  const storedCodes = parseListOrSingleValue(parseRules(field).pre_condition || null).map(String)
   if (!builder.purposes)
     return openRuleDialog(builder, field, 'pre_condition', { type: 'text', label, initialValue: storedCodes.join() })
 

@@ -18,13 +18,13 @@ export interface ActivationRow extends UserEntry {
 }
 
 /** Returns the results of sending passwords, one line per user. The service sends each result as a text or a record. */
-function formatOutcomes(outcomes: unknown): string[] {
-  const formatOutcome = (outcome: unknown) =>
-    outcome && typeof outcome === 'object' ? Object.values(outcome).join(', ') : String(outcome)
-  if (!outcomes || typeof outcomes !== 'object') return outcomes ? [String(outcomes)] : []
-  return Array.isArray(outcomes)
-    ? outcomes.map(formatOutcome)
-    : Object.entries(outcomes).map(([user, outcome]) => `${user}: ${formatOutcome(outcome)}`)
+function formatSendingResults(sendingResults: unknown): string[] {
+  const formatSendingResult = (sendingResult: unknown) =>
+    sendingResult && typeof sendingResult === 'object' ? Object.values(sendingResult).join(', ') : String(sendingResult)
+  if (!sendingResults || typeof sendingResults !== 'object') return sendingResults ? [String(sendingResults)] : []
+  return Array.isArray(sendingResults)
+    ? sendingResults.map(formatSendingResult)
+    : Object.entries(sendingResults).map(([user, sendingResult]) => `${user}: ${formatSendingResult(sendingResult)}`)
 }
 
 /** Sends sign-in passwords to the owners and tenants of units. */
@@ -58,9 +58,11 @@ export class ActivateUsersController extends UnitScreen {
     const sendPasswords = () => DataService.postRequest('sendPasswordToUsers', body)
     const reply = await this.sendWrite('passwords', sendPasswords, { isAccepted: hasNoError, successText: false })
     if (!reply) return
-    const outcomes = formatOutcomes(reply.data)
+    const sendingResults = formatSendingResults(reply.data)
     popupMsg(
-      outcomes.length ? { multiDefault: outcomes } : { info: getReplyMessage(reply) ?? LANG.PASSWORDS_REQUESTED },
+      sendingResults.length
+        ? { multiDefault: sendingResults }
+        : { info: getReplyMessage(reply) ?? LANG.PASSWORDS_REQUESTED },
     )
     const idsPickedMeanwhile = new Set(table.picked.flatMap(({ id }) => (ids.includes(id) ? [] : id)))
     await this.dataLoad()

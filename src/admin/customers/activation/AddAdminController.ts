@@ -3,7 +3,7 @@ import { DataService } from '@/common/http/DataService'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { validateContact, type Contact } from '../roles/contactFields'
-import { createWarningSendOptions } from '../roles/warningOptions'
+import { createSendOptionsForWarnings } from '../roles/warningOptions'
 import { roleGroups } from '../roles/roleGroups'
 import { askBeforeDiscardingInput } from '@/admin/blocks/askBeforeDiscardingInput'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
@@ -35,7 +35,9 @@ export class AddAdminController extends AdminScreen {
       !validateContact(form)
     )
       return
-    if (await this.sendWrite('save', () => DataService.postRequest('registerAdmin', form), createWarningSendOptions()))
+    if (
+      await this.sendWrite('save', () => DataService.postRequest('registerAdmin', form), createSendOptionsForWarnings())
+    )
       this.clearForm()
   }
 

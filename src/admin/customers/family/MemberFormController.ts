@@ -10,7 +10,7 @@ import { mergeChanges } from '@/common/screen/mergeChanges'
 import { getSignedInUser } from '@/common/session/session'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { validateContact } from '../roles/contactFields'
-import { MAX_MEMBERS, createUpdateRequestBody, type Member } from './memberRecord'
+import { MAX_MEMBERS, createMemberUpdateBody, type Member } from './memberRecord'
 
 export interface FamilyAndRole {
   /** The id of the role that every new family member gets. */
@@ -101,7 +101,7 @@ export class MemberFormController extends Controller {
     const uploadReply = this.imageMember ? await this.uploadPhoto(this.imageMember) : undefined
     if (uploadReply && !isSuccess(uploadReply)) return uploadReply
     if (uploadReply) member.image_src = uploadReply.data?.url
-    if (member.id) return DataService.putRequest('updatefamilymember', createUpdateRequestBody(member, signedInUserId))
+    if (member.id) return DataService.putRequest('updatefamilymember', createMemberUpdateBody(member, signedInUserId))
     const body = { ...member, role_id: memberRoleId, is_staff: false, created_by: uploadReply && signedInUserId }
     return DataService.postRequest('addFamilyMember', body)
   }

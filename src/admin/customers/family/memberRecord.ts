@@ -36,7 +36,7 @@ export const getRelationLabel = (relation?: string | null) => getLabel(RELATION_
 export const getRelationChoices = (storedRelation?: string | null) =>
   toChoicesWithStored(RELATION_LABELS, storedRelation)
 
-export function createUpdateRequestBody(member: Member, updated_by: number) {
+export function createMemberUpdateBody(member: Member, updated_by: number) {
   const { activated_at, role_id, is_staff, resident_id, ...sentFields } = member
   return { ...sentFields, updated_by }
 }

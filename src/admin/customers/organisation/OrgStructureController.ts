@@ -8,20 +8,20 @@ import { appCache } from '@/common/society/appCache'
 import type { Names } from '@/common/society/globalCons'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 
-export interface Position {
+export interface StaffPosition {
   name: string
   designation_name?: string | null
   staff_type?: number | string | null
   phone_no?: string | null
   /** The people who report to this person. */
-  children?: Position[] | null
+  children?: StaffPosition[] | null
 }
 
 /** Rejects a node that contains any list other than `children`, because the chart would not show that list. */
-function isPosition(node: unknown): node is Position {
+function isStaffPosition(node: unknown): node is StaffPosition {
   if (!node || typeof node !== 'object' || !('name' in node)) return false
   return Object.entries(node).every(([key, value]) =>
-    key === 'children' ? parseJsonList(value).every(isPosition) : !Array.isArray(value),
+    key === 'children' ? parseJsonList(value).every(isStaffPosition) : !Array.isArray(value),
   )
 }
 
@@ -38,10 +38,10 @@ export class OrgStructureController extends AdminScreen {
    * The people at the top of the hierarchy. Undefined if the reply has an unknown format. Then the screen shows the raw
    * data.
    */
-  get topPositions(): Position[] | undefined {
+  get topPositions(): StaffPosition[] | undefined {
     const { value } = this.hierarchy
     const nodes = getRowsIfList(value) ?? [value]
-    return nodes.every(isPosition) ? nodes : undefined
+    return nodes.every(isStaffPosition) ? nodes : undefined
   }
 
   override start(): void {

@@ -7,7 +7,7 @@ export const RELOAD_DELAY_MS = 3000
 export const getWarningMessage = ({ status, message }: ApiReply) => (status === 'warning' ? message : undefined)
 
 /** Options for a request that may be refused with a warning. Shows the message as a warning, not as an error. */
-export function createWarningSendOptions(isAccepted = hasNoError): SendOptions<ApiReply> {
+export function createSendOptionsForWarnings(isAccepted = hasNoError): SendOptions<ApiReply> {
   let isLastReplyWarning = false
   return {
     isAccepted(reply) {

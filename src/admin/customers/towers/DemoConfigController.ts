@@ -9,9 +9,9 @@ import { toPhoneNumber, createPatternChecks } from '@/admin/blocks/contactChecks
 import { SetUpSteps } from '@/admin/blocks/SetUpSteps'
 import { flatCategories } from '@/admin/services/flatCategories'
 import { editUserObj, UserSrvc } from '@/admin/services/UserSrvc'
-import { clearUsersAndStaff } from '@/admin/services/usersAndStaff'
+import { clearUsersAndStaffCache } from '@/admin/services/usersAndStaff'
 import { isUnitNumberDisplayed } from '../units/form/unitForm'
-import { abortIfOwnerChanged } from '../units/ownerChecks'
+import { abortIfPersonChanged } from '../units/ownerChecks'
 import type { Unit } from '../units/unitRecord'
 import { UnitScreen } from '../UnitScreen'
 import { CATEGORY_LIST_SETTINGS, CLUSTER_LIST_SETTINGS, NamesController, TOWER_LIST_SETTINGS } from './NamesController'
@@ -68,7 +68,7 @@ export class DemoConfigController extends UnitScreen {
     })
     const mergeFormIntoLatestUnit = async (storedUnit: Unit) => {
       const latestUnit = await this.userList.loadCurrentVersion(storedUnit)
-      abortIfOwnerChanged(latestUnit, storedUnit, form)
+      abortIfPersonChanged(latestUnit, storedUnit, form)
       const changedForm = mergeChanges(toResidentForm(latestUnit), toResidentForm(storedUnit), form)
       const display_unit_no = `${changedForm.tower ?? ''}${changedForm.flat_no}`
       return {
@@ -84,7 +84,7 @@ export class DemoConfigController extends UnitScreen {
       ? this.userService.updateUser(user.id, () => mergeFormIntoLatestUnit(user))
       : this.userService.addUser(newUser)
     if (!(await saveRequest)) return false
-    clearUsersAndStaff()
+    clearUsersAndStaffCache()
     void this.userList.reload()
     void this.shell.society.reloadAfterChange('users')
     return true

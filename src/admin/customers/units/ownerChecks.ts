@@ -24,7 +24,7 @@ export const isDifferentPerson = (currentOwner: Owner, ...knownOwners: Owner[]) 
     return filledFields.length > 0 && filledFields.every((name) => String(owner[name]) !== String(currentOwner[name]))
   })
 
-export function abortIfOwnerChanged(currentOwner: Owner, ...knownOwners: Owner[]): void {
+export function abortIfPersonChanged(currentOwner: Owner, ...knownOwners: Owner[]): void {
   if (!isDifferentPerson(currentOwner, ...knownOwners)) return
   // Closes the open dialogs, because they still show the former owner.
   closeDialogs()
@@ -39,6 +39,6 @@ export async function loadUnitOrAbortIfSold<DisplayedUnit extends Owner & { id: 
   displayedUnit: DisplayedUnit,
 ): Promise<DisplayedUnit> {
   const latestUnit = await findCurrentRecord(displayedUnit, getUserDetails(displayedUnit.id))
-  abortIfOwnerChanged(latestUnit, displayedUnit)
+  abortIfPersonChanged(latestUnit, displayedUnit)
   return latestUnit
 }

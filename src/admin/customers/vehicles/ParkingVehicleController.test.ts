@@ -17,7 +17,7 @@ import {
   getShownMessages,
 } from '@/common/testing/harness'
 import type { AccessEditor } from './access/AccessEditor'
-import { slotLocations } from './parking/slotRecord'
+import { parkingSlotLocations } from './parking/slotRecord'
 import { ParkingVehicleController } from './ParkingVehicleController'
 import { TodaysLogController } from './vehicles/TodaysLogController'
 import type { VehicleEditor } from './vehicles/VehicleEditor'
@@ -194,7 +194,7 @@ test('a tag can be unlocked even if the response to its lock was lost and the fi
 test('if renaming a location in its slots fails, the next attempt still sends the old name', async () => {
   const { locationsController } = await openVehicleScreen()
   demo.setReply('PUT main/society/:society/parking/bulkupdate', refusal('Busy.'))
-  void locationsController.updateSlotLocation(slotLocations.rows[0]!)
+  void locationsController.updateSlotLocation(parkingSlotLocations.rows[0]!)
   await answerDialog({ name: 'Ramp' })
   expect(getShownMessages()).toContain('error: Busy.')
   await answerDialog({ name: 'Ramp' })
@@ -206,7 +206,7 @@ test('access records keep their filter on the next page, and free tags are count
   const { accessController } = await openVehicleScreen()
   accessController.filter = { device_id: 2 }
   await accessController.searchAccessData()
-  await accessController.pages.goTo(2)
+  await accessController.pages.goToPage(2)
   expect(demo.requests.at(-1)!.query).toMatchObject({ device_id: '2', page_no: '2' })
   expect(accessController.availableRfid).toBeUndefined()
   await accessController.searchAvailableTag()

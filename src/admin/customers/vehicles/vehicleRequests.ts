@@ -5,7 +5,7 @@ import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { getNameTable } from '@/common/society/globalCons'
 import { openPrompt } from '@/common/ui/dialogs/ask'
-import { getUserChoices } from '@/common/ui/inputs/unitChoice'
+import { getUnitChoicesWithUserIds } from '@/common/ui/inputs/unitChoice'
 
 export type Id = number | string
 
@@ -15,7 +15,7 @@ export const PAGE_SIZE = 20
 export const saveRecord = (path: string, id: Id | null | undefined, record: object) =>
   id ? DataService.postRequest(encodedPath`${path}/${id}`, record) : DataService.putRequest(path, record)
 
-export const unitChoices = computed(getUserChoices)
+export const unitChoices = computed(getUnitChoicesWithUserIds)
 
 export const getUnitNumber = ({ user_id, unit_no }: { user_id?: Id | null; unit_no?: string | null }) =>
   getNameTable('flat')[user_id ?? ''] ?? unit_no ?? ''

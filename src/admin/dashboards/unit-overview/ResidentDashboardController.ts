@@ -129,7 +129,7 @@ export class ResidentDashboardController extends AdminScreen {
 
   getComplaintByStatus(status: string): void {
     this.com_status = status
-    this.complaints.table.goTo(1)
+    this.complaints.table.goToPage(1)
   }
 
   private async openLedger({ flat_no }: UnitKey): Promise<void> {

@@ -8,7 +8,7 @@ import { showReceipt } from '@/admin/documents/receipt/showReceipt'
 import { getRelationLabel, type Member } from '@/admin/customers/family/memberRecord'
 import { STAFF_COLUMNS } from '@/admin/security/household-staff/staffMember'
 import { RESIDENT_READING_COLUMNS } from '@/admin/meters/readingRecord'
-import { UnitMeter } from '@/admin/meters/UnitMeter'
+import { UnitMeterService } from '@/admin/meters/UnitMeterService'
 import type { Tenant } from '@/admin/customers/units/tenant/tenantRecord'
 import { encodedPath, toWebAddress } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
@@ -76,7 +76,7 @@ export const SECTIONS = {
   }),
   readings: toGenericSection({
     label: LANG.METER_READIGS,
-    request: ({ flat_no }) => UnitMeter.loadReadings({ unit_no: flat_no }, LATEST_ROWS_QUERY),
+    request: ({ flat_no }) => UnitMeterService.loadReadings({ unit_no: flat_no }, LATEST_ROWS_QUERY),
     columns: RESIDENT_READING_COLUMNS,
     empty: LANG.NO_READING_FOUND,
     showsLatestOnly: true,

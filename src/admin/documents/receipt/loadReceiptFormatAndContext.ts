@@ -8,7 +8,7 @@ import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { parseListReply } from '@/common/http/reply'
 import { getSignedInUser } from '@/common/session/session'
 import { loadOwnSociety } from '../bill/loadBillFormatAndContext'
-import { loadFirstExistingFile } from '../formatFiles'
+import { loadFirstExistingFormat } from '../formatFiles'
 import type { Payer, ReceiptContext } from './receiptRecord'
 
 export interface ReceiptFormatAndContext {
@@ -49,7 +49,7 @@ export async function loadReceiptFormatAndContext(
   usesCommonFormat?: boolean,
 ): Promise<ReceiptFormatAndContext> {
   const [format, society, owner, unitSales, allBanks = []] = await Promise.all([
-    loadFirstExistingFile(
+    loadFirstExistingFormat(
       'payment',
       usesCommonFormat ? undefined : `receipt-${getSignedInUser().societyId}`,
       'receipt',

@@ -47,7 +47,7 @@ export const bookingService = {
 
   loadFacilityBookings: (id: Id, date?: string) => getWithErrorText(encodedPath`${id}/bookings` + getDatePath(date)),
   loadUserBookings: (id: Id, date?: string) => getWithErrorText(encodedPath`${id}/userbookings` + getDatePath(date)),
-  checkPeriod: (id: Id, period: { from: string; to: string }) =>
+  checkPeriodIsFree: (id: Id, period: { from: string; to: string }) =>
     getWithErrorText(encodedPath`${id}/bookedslots`, period),
   bookFacility: (user: Id, body: object) => postWithErrorText(encodedPath`${user}/bookLocation`, body),
   cancelBooking: (id: Id, body: object) =>

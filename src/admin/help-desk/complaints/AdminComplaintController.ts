@@ -16,7 +16,7 @@ import type { SearchKind } from '@/common/ui/search/searchKinds'
 import { valuesForNextScreen } from '@/admin/services/valuesForNextScreen'
 import type { TransferController } from './assignment/TransferController'
 import { createAdminColumns } from './columns'
-import { createStatusChip, countWithStatus, isCountedByDay, getOrderedStatuses } from './statusCounts'
+import { createStatusChip, countWithStatus, isLimitedToToday, getOrderedStatuses } from './statusCounts'
 import { SearchableComplaintsController } from './SearchableComplaintsController'
 import { createAdminSearchKinds, toSinglePageReply, type ComplaintSearch, type ListRequest } from './complaintSearches'
 
@@ -83,7 +83,7 @@ export class AdminComplaintController extends SearchableComplaintsController {
   }
 
   searchByStatus(status: string): Promise<void> {
-    const day = isCountedByDay(status) ? today() : undefined
+    const day = isLimitedToToday(status) ? today() : undefined
     return this.searchItems('Status', [status], day)
   }
 
@@ -92,7 +92,10 @@ export class AdminComplaintController extends SearchableComplaintsController {
   }
 
   staffComplaint(staffId: number): Promise<void> {
-    return this.loadNewList({ path: encodedPath`complaintByStaff/${staffId}` }, { kind: 'Staff', values: [staffId] })
+    return this.loadComplaintList(
+      { path: encodedPath`complaintByStaff/${staffId}` },
+      { kind: 'Staff', values: [staffId] },
+    )
   }
 
   async openTransferDialog(): Promise<void> {

@@ -47,7 +47,7 @@ export class ComplaintController extends SearchableComplaintsController {
     this.view = 'own'
     this.ownFilter = { status, nature: natureId }
     const query = status ? { status, complaint_category: natureId, per_page: 20, page_no: 1 } : undefined
-    return this.loadNewList({ path: 'my/complaints', query })
+    return this.loadComplaintList({ path: 'my/complaints', query })
   }
 
   async complaintLoad(): Promise<void> {

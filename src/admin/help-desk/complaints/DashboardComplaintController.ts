@@ -9,16 +9,16 @@ import { Pages } from '@/common/ui/lists/Pages'
 import type { SearchValue } from '@/common/ui/search/searchKinds'
 import { isResidentRole } from '@/admin/menu'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
-import { createStatusChip, isCountedByDay, getOrderedStatuses } from './statusCounts'
+import { createStatusChip, isLimitedToToday, getOrderedStatuses } from './statusCounts'
 import { ComplaintLookUpsController } from './ComplaintLookUpsController'
-import { parseComplaintAmounts, type ComplaintSearch, type ListRequest } from './complaintSearches'
+import { parseAmountsInReply, type ComplaintSearch, type ListRequest } from './complaintSearches'
 import { StatusController } from './status/StatusController'
 
 /** The base class of the screens with a list of complaints. Subclasses define how the list is searched and reloaded. */
 export abstract class DashboardComplaintController extends AdminScreen {
   readonly lookUps = this.addController(new ComplaintLookUpsController(this.shell))
   readonly pages = this.addController(
-    new Pages<Complaint, ListRequest>((...args) => this.dataLoad(...args).then(parseComplaintAmounts), { size: 50 }),
+    new Pages<Complaint, ListRequest>((...args) => this.dataLoad(...args).then(parseAmountsInReply), { size: 50 }),
   )
   readonly statusController: StatusController = this.addController(
     new StatusController(this.shell, {
@@ -57,7 +57,9 @@ export abstract class DashboardComplaintController extends AdminScreen {
     const { count } = this.lookUps
     return getOrderedStatuses(count ?? {}, this.shell.society.society_const).map((status) => {
       const chip = createStatusChip(status, count ? (count[status] ?? 0) : null)
-      return isCountedByDay(status) ? { ...chip, label: insertValues(LANG.STATUS_TODAY, { status: chip.label }) } : chip
+      return isLimitedToToday(status)
+        ? { ...chip, label: insertValues(LANG.STATUS_TODAY, { status: chip.label }) }
+        : chip
     })
   }
 

@@ -46,14 +46,14 @@ export abstract class SearchableComplaintsController extends DashboardComplaintC
     removeToasts('complaint search')
     if (query === undefined) return toast('error', message, { actionId: 'complaint search' })
     const search = { kind, values, day, payment }
-    await this.loadNewList(this.createListRequest(search, query), search)
+    await this.loadComplaintList(this.createListRequest(search, query), search)
   }
 
   protected createListRequest({ kind, payment }: ComplaintSearch, pathSuffix: string): ListRequest {
     return { path: `complaintBy${kind}${pathSuffix}/${payment === 'paid'}/${payment === 'unpaid'}` }
   }
 
-  protected loadNewList(request: ListRequest, search?: ComplaintSearch): Promise<void> {
+  protected loadComplaintList(request: ListRequest, search?: ComplaintSearch): Promise<void> {
     this.searchingObj = search
     this.table.setFilter('')
     return this.pages.search(request)

@@ -30,13 +30,13 @@ export const createStatusColumn = (getStatus = (row: Complaint) => row.status): 
   tone: (row) => getStatusTone(getStatus(row)),
 })
 
-export const createOpenFirstStatusColumn = (getStatus?: (row: Complaint) => string): Column<Complaint> => ({
+export const createStatusColumnOpenFirst = (getStatus?: (row: Complaint) => string): Column<Complaint> => ({
   ...createStatusColumn(getStatus),
   sort: (row) => Number(row.status !== 'Open'),
 })
 
 /** `amountColumn` isn't used here, because the app would then have to load another 4 KB before its first screen. */
-export const CHARGES_COLUMN: Column<Complaint> = {
+export const AMOUNT_COLUMN: Column<Complaint> = {
   key: 'amount',
   label: LANG.AMOUNT,
   text: formatCharge,
@@ -49,10 +49,10 @@ export const createAdminColumns = (isForCommonArea: boolean): Columns => [
   { key: 'unit', label: LANG.UNIT_NO, text: getComplaintPlace, hidden: isForCommonArea },
   { key: 'area', label: LANG.COMMAN_COMPLAINT, text: getCommonAreaName, hidden: !isForCommonArea },
   { key: 'summary', label: LANG.SUMMARY, text: formatSummary, wide: true },
-  createOpenFirstStatusColumn(),
+  createStatusColumnOpenFirst(),
   dateColumn('created_at', LANG.LOGGED_DATE, formatServerDate),
   { key: 'staff', label: LANG.ASSIGNED_STAFF, text: getAssignedStaffName },
-  CHARGES_COLUMN,
+  AMOUNT_COLUMN,
   { key: 'logger', label: LANG.LOGGED_BY, text: getCreatorName, hidden: true },
   {
     key: 'age',

@@ -39,7 +39,7 @@ export function toSinglePageReply(reply: unknown) {
 }
 
 /** Converts the charges from texts to numbers, because updates send the complete record and must contain numbers. */
-export function parseComplaintAmounts(reply: unknown): unknown {
+export function parseAmountsInReply(reply: unknown): unknown {
   for (const row of parseListReply<Complaint>(reply).rows)
     Object.assign(row, { amount: parseAmount(row.amount), tax: parseAmount(row.tax) })
   return reply

@@ -6,13 +6,13 @@ import { findCurrentVersion } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import { OutdatedError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
-import { parseComplaintAmounts } from './complaintSearches'
+import { parseAmountsInReply } from './complaintSearches'
 
 /** Loads the latest version. An update sends the complete complaint, and the listed one may be hours old. */
 export const loadCurrentComplaint = (complaint: Complaint): Promise<Complaint> =>
   findCurrentVersion(
     complaint,
-    DataService.getRequest(encodedPath`complaintById/${complaint.id}`).then(parseComplaintAmounts),
+    DataService.getRequest(encodedPath`complaintById/${complaint.id}`).then(parseAmountsInReply),
   )
 
 /**

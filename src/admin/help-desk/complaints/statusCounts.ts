@@ -8,13 +8,13 @@ export type CountByStatus = Record<string, number>
  * Over the years, many complaints are closed or cancelled. Therefore, only those of a single day are counted and
  * listed.
  */
-export const isCountedByDay = (status: string) => status === 'Closed' || status === 'Cancel'
+export const isLimitedToToday = (status: string) => status === 'Closed' || status === 'Cancel'
 
 export const complaintCount = (countByStatus: readonly StatusCount[]): CountByStatus =>
   Object.fromEntries(
     countByStatus.map(({ status, count, count_today }) => [
       status,
-      isCountedByDay(status) ? (count_today ?? count) : count,
+      isLimitedToToday(status) ? (count_today ?? count) : count,
     ]),
   )
 

@@ -49,7 +49,7 @@ const changeValueFormate = (complaint: Complaint) => ({
 const LABELS: Record<string, string> = CONSTANTS.COM_LABEL
 
 /** Ids get no label, so `showDetail` leaves them out. The complaint also contains the names that belong to the ids. */
-const createLabels = (complaint: object) =>
+const createFieldLabels = (complaint: object) =>
   Object.fromEntries(
     Object.keys(complaint)
       .filter((name) => !/(^|_)id$/.test(name))
@@ -107,6 +107,6 @@ export class PerformanceController extends Controller {
     const [complaint] = [reply].flat()
     if (!complaint) return reply && toast('info', LANG.MSG_NO_DATA)
     const details = changeValueFormate(complaint)
-    await showDetail(LANG.COMPLAINT_DETAILS, details, createLabels(details))
+    await showDetail(LANG.COMPLAINT_DETAILS, details, createFieldLabels(details))
   }
 }

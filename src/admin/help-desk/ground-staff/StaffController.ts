@@ -16,7 +16,7 @@ import type { Search, SearchKind, SearchValue } from '@/common/ui/search/searchK
 import { canAssignRoles } from '@/admin/menu'
 import { natures, staffTypes } from '@/admin/services/deskLookUps'
 import { alphabetOptions, UserSrvc } from '@/admin/services/UserSrvc'
-import { clearUsersAndStaff } from '@/admin/services/usersAndStaff'
+import { clearUsersAndStaffCache } from '@/admin/services/usersAndStaff'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { ViewStack } from '@/admin/shell/ViewStack'
 import { PerformanceController } from './PerformanceController'
@@ -145,7 +145,7 @@ export class StaffController extends AdminScreen {
     )
       return
     Object.assign(staff, requestBody)
-    clearUsersAndStaff()
+    clearUsersAndStaffCache()
     void allStaff.reload()
     if (this.newUser === newUser && this.page.view === 'update') this.showStaff(staff)
   }
@@ -169,7 +169,7 @@ export class StaffController extends AdminScreen {
     if (!(await this.sendWrite(getSaveActionId(this), sendStaff, WRITE_OPTIONS))) return false
     const isFormStillOpen = this.newUser === newUser
     if (isFormStillOpen) this.prepareForm()
-    clearUsersAndStaff()
+    clearUsersAndStaffCache()
     void allStaff.reload()
     void this.list.reload()
     return isFormStillOpen

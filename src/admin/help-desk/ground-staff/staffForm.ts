@@ -5,7 +5,7 @@ import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import { createForm, type Answers, type Choice, type Fields } from '@/common/ui/inputs/fields'
 import { createPatternChecks } from '@/admin/blocks/contactChecks'
-import { addStoredChoice } from '@/admin/blocks/labels'
+import { addChoiceIfMissing } from '@/admin/blocks/labels'
 import { getConstantNameChoices } from '@/admin/blocks/constantNameChoices'
 import { isResidentRole } from '@/admin/menu'
 import { natures, staffTypes } from '@/admin/services/deskLookUps'
@@ -17,7 +17,7 @@ const getClusterAndTowerChoices = ({ clusters }: { clusters?: unknown }) =>
   [clusters ?? []]
     .flat()
     .reduce<Choice[]>(
-      (choices, storedName) => addStoredChoice(choices, String(storedName)),
+      (choices, storedName) => addChoiceIfMissing(choices, String(storedName)),
       getConstantNameChoices('block', 'tower'),
     )
 
@@ -59,7 +59,7 @@ export const WORK_FIELDS = {
     required: LANG.EMPLOYMENT_STATUS_IS_MISSSING,
     initialValue: 'EMPLOYED',
     choices: ({ on_duty }: { on_duty?: unknown }) =>
-      addStoredChoice(toChoices(employmentStatuses.choices.map(({ label }) => label)), on_duty as string),
+      addChoiceIfMissing(toChoices(employmentStatuses.choices.map(({ label }) => label)), on_duty as string),
   },
   clusters: { type: 'many', label: `${LANG.CLUSTER} / ${LANG.TOWER}`, choices: getClusterAndTowerChoices },
   join_date: { type: 'date', label: LANG.CONTARCT_START_DATE },

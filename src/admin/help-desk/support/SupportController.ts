@@ -161,12 +161,12 @@ export class SupportController extends AdminScreen {
       okLabel: LANG.UPDATE,
       onSave: async (form) => {
         if (!validateForm([[!form.mobile && !form.email, LANG.SUPPORT_CONTACT_NEEDED, 'mobile']])) return false
-        const sendMergedContact = async () => {
+        const mergeAndSaveContact = async () => {
           const currentForm = toContactForm(await this.cmsUser.loadLatest())
           const path = encodedPath`support/updateUser/${this.loggedinUser.societyId}`
           return DataService.postRequest(path, mergeChanges(currentForm, initialForm, form))
         }
-        const reply = await this.sendWrite('contact', sendMergedContact, {
+        const reply = await this.sendWrite('contact', mergeAndSaveContact, {
           isAccepted: hasNoError,
           successText: LANG.SUPPORT_CONTACT_UPDATED,
         })

@@ -25,7 +25,7 @@ test('the reports use the chosen day and tower, and a refused e-mail shows the r
   const screen = await openScreen(MeterDashboardController)
   expect(screen.idleUnitsTable.rows[0]!.user_details!.flat_no).toBe(screen.idleUnitsTable.rows[0]!.unit_no)
   screen.getErrorReport({ cluster: 'E', tower: 'E1' })
-  await waitUntilSettled(screen.loadDay('2025-03-04'))
+  await waitUntilSettled(screen.loadSyncAndErrorReport('2025-03-04'))
   expect(demo.getRequests('GET main/report/meterreadingerrors').at(-1)!.query).toMatchObject({
     date: '2025-03-04',
     unit_like: 'E1',

@@ -17,11 +17,11 @@ export class MeterDashboardController extends AdminScreen {
   )
 
   override start(): void {
-    this.loadDay(this.syncController.date)
+    this.loadSyncAndErrorReport(this.syncController.date)
   }
 
   /** `date` is empty while the person is still typing it. */
-  loadDay(date?: string | null): void {
+  loadSyncAndErrorReport(date?: string | null): void {
     if (!date) return
     void this.syncController.getSyncDetail(date)
     this.getErrorReport()

@@ -116,7 +116,7 @@ test('each kind of search uses its own path, and the next page repeats the searc
     ['Asset', { Asset: asset, ...PERIOD }, 'meterresource/readings', { ...dates, resource_no: asset }],
   ] as const) {
     await screen.searchItems(kind, inputs)
-    await screen.readingPages.goTo(2)
+    await screen.readingPages.goToPage(2)
     const call = demo.requests.at(-1)!
     const { 'api-token': _token, 'user-id': _user, ...own } = call.query
     expect([call.path, own]).toEqual([

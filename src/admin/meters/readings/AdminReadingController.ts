@@ -17,7 +17,7 @@ import { SyncController } from '../dashboard/SyncController'
 import { isFromMeterChange, type MeterReading } from '../readingRecord'
 import { getMeterRefusalReason } from '../meterReplies'
 import { uploadReading } from '../meterImports'
-import { UnitMeter } from '../UnitMeter'
+import { UnitMeterService } from '../UnitMeterService'
 import { ReadingEntryController } from './ReadingEntryController'
 import { createExportQuery, getInitialSearch, getData, type ReadingInputs, type ReadingSearch } from './readingSearch'
 
@@ -69,10 +69,10 @@ export class AdminReadingController extends AdminScreen {
   }
 
   private async deleteReading({ unit_no, METER_NO_TYPE }: MeterReading): Promise<void> {
-    const request = () => UnitMeter.deleteReading({ unit_no, METER_NO_TYPE })
+    const request = () => UnitMeterService.deleteReading({ unit_no, METER_NO_TYPE })
     const sendOptions = { successText: LANG.READING_DELETED_SUCCESSFULLY, failureText: getMeterRefusalReason }
     if (!(await this.sendWrite(`delete ${unit_no} ${METER_NO_TYPE}`, request, sendOptions))) return
-    this.runLater('search', 1000, () => this.readingPages.goTo(1))
+    this.runLater('search', 1000, () => this.readingPages.goToPage(1))
     this.readingEntry.getPrevUnitReading()
   }
 
@@ -81,7 +81,7 @@ export class AdminReadingController extends AdminScreen {
     const path = DataService.societyPath(hasReadingColumns ? 'exportreadingascolumn' : 'unitsreadingsfortwodates')
     const address = withQuery(
       settings.MTR_SERV_SERVER_URL + path,
-      createExportQuery(inputs, this.readingPages.requestedSize),
+      createExportQuery(inputs, this.readingPages.requestedPageSize),
     )
     this.shell.launchers.openNewURL(address, true)
   }

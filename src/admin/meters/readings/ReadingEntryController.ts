@@ -9,7 +9,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { parseMeter, type MeterKey } from '../meterRecord'
 import { isFromMeterChange } from '../readingRecord'
 import { getMeterRefusalReason } from '../meterReplies'
-import { UnitMeter } from '../UnitMeter'
+import { UnitMeterService } from '../UnitMeterService'
 
 export interface ReadingForm {
   unit_no?: string
@@ -24,13 +24,13 @@ export class ReadingEntryController extends Controller {
   meterObj: ReadingForm = { METER_NO_TYPE: 0, date_time: today() }
   readonly previousReading = this.addController(
     new LoadedRecord(
-      () => UnitMeter.loadLastReading(this.meterKey!),
+      () => UnitMeterService.loadLastReading(this.meterKey!),
       ({ data }) => data,
     ),
   )
   readonly meter = this.addController(
     new LoadedRecord(
-      () => UnitMeter.loadMeter(this.meterKey!),
+      () => UnitMeterService.loadMeter(this.meterKey!),
       ({ data }) => data && parseMeter(data, this.meterObj.METER_NO_TYPE),
     ),
   )
@@ -92,7 +92,7 @@ export class ReadingEntryController extends Controller {
     ])
     if (!isComplete) return false
     const { societyId: society_id, id: updated_by } = getSignedInUser()
-    const request = () => UnitMeter.addReading(meterKey!, { ...reading, society_id, updated_by })
+    const request = () => UnitMeterService.addReading(meterKey!, { ...reading, society_id, updated_by })
     const reply = await this.sendWrite('add', request, {
       successText: LANG.MSG_ADD_SUC,
       failureText: getMeterRefusalReason,

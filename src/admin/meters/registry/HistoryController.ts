@@ -11,14 +11,14 @@ import type { Column } from '@/common/ui/lists/Column'
 import { getMeterTypeName, type MeterKey } from '../meterRecord'
 import { formatReading } from '../readingRecord'
 import { getMeterRefusalReason, addFieldsToRows } from '../meterReplies'
-import { UnitMeter } from '../UnitMeter'
+import { UnitMeterService } from '../UnitMeterService'
 
-const [DELETED, LATEST, EARLIER] = [-1, 0, 1] as const
+const [DELETED, LATEST_CHANGE, EARLIER_CHANGE] = [-1, 0, 1] as const
 
 const CHANGE_STATUS_BADGES = {
   [DELETED]: { text: LANG.DELETED, tone: 'error' },
-  [LATEST]: { text: LANG.LATEST_CHANGE, tone: undefined },
-  [EARLIER]: { text: LANG.EARLIER_CHANGE, tone: 'success' },
+  [LATEST_CHANGE]: { text: LANG.LATEST_CHANGE, tone: undefined },
+  [EARLIER_CHANGE]: { text: LANG.EARLIER_CHANGE, tone: 'success' },
 } as const
 
 type Register = `${'grid' | 'dg'}_${'start' | 'end'}`
@@ -63,13 +63,13 @@ const HISTORY_FILTERS = {
 } as const
 
 const getHistoryData = async (meter: MeterKey) =>
-  addFieldsToRows(await UnitMeter.loadMeterChanges(meter), (index) => ({
+  addFieldsToRows(await UnitMeterService.loadMeterChanges(meter), (index) => ({
     meter_type: meter.METER_NO_TYPE,
-    status: index ? EARLIER : LATEST,
+    status: index ? EARLIER_CHANGE : LATEST_CHANGE,
   }))
 
 const getDeletedHistoryData = async (meter: MeterKey) =>
-  addFieldsToRows(await UnitMeter.loadDeletedMeterChanges(meter), () => ({
+  addFieldsToRows(await UnitMeterService.loadDeletedMeterChanges(meter), () => ({
     meter_type: meter.METER_NO_TYPE,
     status: DELETED,
   }))
@@ -89,7 +89,7 @@ export class HistoryController extends Controller {
       load: ({ status }) => (status === DELETED ? getDeletedHistoryData : getHistoryData)({ unit_no, METER_NO_TYPE }),
       action: {
         label: insertValues(LANG.DELETE_NAMED, { name: LANG.METER_CHANGE }),
-        isOffered: ({ status }) => status === LATEST,
+        isOffered: ({ status }) => status === LATEST_CHANGE,
         run: this.deleteHistory,
       },
     })

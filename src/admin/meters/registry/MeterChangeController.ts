@@ -12,13 +12,13 @@ import { hasMultipleMeters, isSameMeter, METER_TYPE_FIELD, parseMeter, type Mete
 import { ActionsController } from '../remote/ActionsController'
 import { SwitchController } from '../remote/SwitchController'
 import { uploadMeterChangeData, uploadMeters } from '../meterImports'
-import { UnitMeter } from '../UnitMeter'
+import { UnitMeterService } from '../UnitMeterService'
 import { HistoryController } from './HistoryController'
 import { MeterFormController } from './MeterFormController'
 
 /** Finds a unit's meter, to edit it or to switch its power. The screen can also change many meters at once. */
 export class MeterChangeController extends AdminScreen {
-  searchedMeter?: MeterKey
+  meterKey?: MeterKey
   readonly page = this.addController(
     new ViewStack(this.shell, {
       read: LANG.SEARCH_METER,
@@ -29,13 +29,9 @@ export class MeterChangeController extends AdminScreen {
   )
   readonly foundMeter = this.addController(
     new LoadedRecord(
-      () => UnitMeter.loadMeter(this.searchedMeter!),
+      () => UnitMeterService.loadMeter(this.meterKey!),
       ({ data }) =>
-        data &&
-        parseMeter(
-          { ...data, unit_no: data.unit_no || this.searchedMeter!.unit_no },
-          this.searchedMeter!.METER_NO_TYPE,
-        ),
+        data && parseMeter({ ...data, unit_no: data.unit_no || this.meterKey!.unit_no }, this.meterKey!.METER_NO_TYPE),
     ),
   )
   readonly meterForm = this.addController(new MeterFormController(this.onMeterSaved))
@@ -52,13 +48,13 @@ export class MeterChangeController extends AdminScreen {
 
   async searchItem(unit?: SearchValue, type?: SearchValue): Promise<void> {
     if (!validateForm([[!unit, LANG.PLEASE_SELECT_INPUT]])) return
-    this.searchedMeter = { unit_no: String(unit), METER_NO_TYPE: Number(type) || 0 }
+    this.meterKey = { unit_no: String(unit), METER_NO_TYPE: Number(type) || 0 }
     await this.reloadMeter()
   }
 
   /** If the search found no meter, the form contains the searched unit, because its meter is probably new. */
   openAddForm(): void {
-    this.meterForm.startAdding(this.foundMeter.reason ? this.searchedMeter : undefined)
+    this.meterForm.startAdding(this.foundMeter.reason ? this.meterKey : undefined)
     this.page.show('create')
   }
 
@@ -99,15 +95,15 @@ export class MeterChangeController extends AdminScreen {
    * Shows the saved meter. If the person left the form during the save, the meter on screen isn't replaced, so that the
    * person doesn't switch the power of the wrong meter.
    */
-  private onMeterSaved(meter: MeterKey, isLatestForm: boolean): void {
-    if (isLatestForm && this.page.view !== 'read') {
+  private onMeterSaved(meter: MeterKey, isLastOpenedForm: boolean): void {
+    if (isLastOpenedForm && this.page.view !== 'read') {
       this.page.close()
-      this.searchedMeter = meter
+      this.meterKey = meter
     }
-    if (this.searchedMeter && isSameMeter(this.searchedMeter, meter)) void this.reloadMeter()
+    if (this.meterKey && isSameMeter(this.meterKey, meter)) void this.reloadMeter()
   }
 
   private async reloadMeter(): Promise<void> {
-    if (this.searchedMeter) await this.foundMeter.load()
+    if (this.meterKey) await this.foundMeter.load()
   }
 }

@@ -1,4 +1,4 @@
-import { addStoredChoice } from '@/admin/blocks/labels'
+import { addChoiceIfMissing } from '@/admin/blocks/labels'
 import { getYMD } from '@/common/format/calendarDays'
 import { today } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
@@ -45,7 +45,7 @@ export const createMeterFields = (sites: readonly MeterSite[], editedMeter?: Met
   site_code: {
     type: 'choice',
     label: LANG.SITE_CODE,
-    choices: addStoredChoice(sites.map(toSiteChoice), editedMeter?.site_code),
+    choices: addChoiceIfMissing(sites.map(toSiteChoice), editedMeter?.site_code),
   },
   tp_uid: { type: 'text', label: LANG.METER_ID, hint: LANG.UNIQUE_IDENTIFICATION_OF_METER },
   reading_start_date: createDateField(LANG.READING_START_DATE, LANG.READING_START_DATE_IS_REQUIRED),

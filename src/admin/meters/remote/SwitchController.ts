@@ -9,7 +9,7 @@ import { showDetail } from '@/common/ui/dialogs/details'
 import { isSameMeter, getMeterName, type Meter, type MeterKey, type MeterStatus } from '../meterRecord'
 import { getReadingFacts } from '../readingRecord'
 import { getMeterRefusalReason } from '../meterReplies'
-import { isDemoSociety, UnitMeter, type SwitchAction, type SwitchOptions } from '../UnitMeter'
+import { isDemoSociety, UnitMeterService, type SwitchAction, type SwitchOptions } from '../UnitMeterService'
 
 const hasData = (reply: ApiReply) => isSuccess(reply) && Boolean(reply.data)
 
@@ -35,20 +35,21 @@ export class SwitchController extends Controller {
       !(await openPrompt({ heading: LANG.POWER_CUT, lines, okLabel: LANG.STOP, isDangerous: true }))
     )
       return
-    const request = () => UnitMeter.switchPower(meter, action, { ...this.switchOptions, phase })
+    const request = () => UnitMeterService.switchPower(meter, action, { ...this.switchOptions, phase })
     await this.sendCommand(`${action} ${name}`, meter, request)
   }
 
   async startStopMeter(meter: Meter): Promise<void> {
     if (!isDemoMeter(meter)) return
-    const request = () => UnitMeter.switchDemoMeter(meter, meter.status === 'OFF' ? 'demostartmeter' : 'demostopmeter')
+    const request = () =>
+      UnitMeterService.switchDemoMeter(meter, meter.status === 'OFF' ? 'demostartmeter' : 'demostopmeter')
     await this.sendCommand('demo', meter, request)
   }
 
   async getRealStatus(meter: MeterKey): Promise<void> {
     // A request for a meter that is no longer shown would cancel the pending request for the shown one.
     if (!this.isMeterShown(meter)) return
-    const status = await this.loadForShownMeter('status', UnitMeter.loadStatus(toMeterKey(meter)))
+    const status = await this.loadForShownMeter('status', UnitMeterService.loadStatus(toMeterKey(meter)))
     if (status) this.updateStatus(meter, status)
   }
 
@@ -62,7 +63,7 @@ export class SwitchController extends Controller {
 
   /** Shows the current reading of the unit's default meter. The request can't name another meter type. */
   async openModal({ unit_no }: MeterKey): Promise<void> {
-    const reading = await this.loadForShownMeter('live', UnitMeter.loadLiveReading({ unit_no }))
+    const reading = await this.loadForShownMeter('live', UnitMeterService.loadLiveReading({ unit_no }))
     if (!reading) return
     const facts = getReadingFacts(reading, getYMD(reading.date_time)).filter(([, text]) => text)
     void showDetail(`${LANG.LIVE_READING} | ${getMeterName({ unit_no })}`, Object.fromEntries(facts))

@@ -37,13 +37,13 @@ const isActionDone = ({ status }: MeterAction) => status === 'success' || status
 export const isActionPending = (action: MeterAction) =>
   !isActionDone(action) && !['failed', 'canceled'].includes(action.status ?? '')
 
-const FILTER_ACTION_LABELS: Labels = {
+const FILTERABLE_ACTION_LABELS: Labels = {
   POWERCUT: LANG.POWER_CUT,
   POWERRESTORE: LANG.POWER_RESTORE,
   METER_RECHARGE: LANG.RECHARGE,
 }
 
-const ACTION_LABELS: Labels = { ...FILTER_ACTION_LABELS, SEND_TOKEN: LANG.SEND_TOKEN }
+const ACTION_LABELS: Labels = { ...FILTERABLE_ACTION_LABELS, SEND_TOKEN: LANG.SEND_TOKEN }
 
 const STATUS_LABELS: Labels = {
   unknown: LANG.STATUS_UNKNOWN,
@@ -112,7 +112,7 @@ const ACTION_FILTERS = {
     type: 'choice',
     label: LANG.ACTION,
     placeholder: LANG.ALL,
-    choices: toChoices(FILTER_ACTION_LABELS),
+    choices: toChoices(FILTERABLE_ACTION_LABELS),
   },
   status: {
     type: 'choice',

@@ -3,7 +3,7 @@ import type { Query } from '@/common/http/address'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { Pages } from '@/common/ui/lists/Pages'
 import type { MeterReading } from '../readingRecord'
-import { UnitMeter } from '../UnitMeter'
+import { UnitMeterService } from '../UnitMeterService'
 
 /** A resident's own readings, and the consumption between them. */
 export class ReadingController extends AdminScreen {
@@ -27,6 +27,6 @@ export class ReadingController extends AdminScreen {
   /** Returns no rows for staff, because they have no unit. */
   private async loadForOwnUnit(operation: 'loadReadings' | 'loadConsumption', query?: Query): Promise<unknown> {
     const unit_no = this.loggedinUser.flat_no
-    return unit_no ? UnitMeter[operation]({ unit_no }, query) : []
+    return unit_no ? UnitMeterService[operation]({ unit_no }, query) : []
   }
 }

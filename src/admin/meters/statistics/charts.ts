@@ -63,18 +63,18 @@ export const createBillPaymentChart = (rows: unknown, scale = 1) =>
     [LANG.PAYMENT]: (row) => roundAmount(parseAmount(row.payment) / scale),
   })
 
-const getRegisterConsumption = (previousReading: Amount, currentReading: Amount) =>
+const getReadingDifference = (previousReading: Amount, currentReading: Amount) =>
   previousReading == null || currentReading == null ? 0 : sumAmounts([currentReading, -parseAmount(previousReading)])
 
-export const getUnitsUsed = (row: ItemReading) =>
+export const getElectricityConsumption = (row: ItemReading) =>
   sumAmounts([
-    getRegisterConsumption(row.grid_reading_prev, row.grid_reading_curr),
-    getRegisterConsumption(row.dg_reading_prev, row.dg_reading_curr),
+    getReadingDifference(row.grid_reading_prev, row.grid_reading_curr),
+    getReadingDifference(row.dg_reading_prev, row.dg_reading_curr),
   ])
 
 export const createConsumptionChart = (rows: unknown) =>
   createColumnChart<ItemReading>(rows, (row) => getMonthName(row.billing_month), {
-    [LANG.GRID_UNITS_USED]: getUnitsUsed,
+    [LANG.GRID_UNITS_USED]: getElectricityConsumption,
   })
 
 const COLOURS = { paid: '#5a9e5f', unpaid: '#c8553d', partial: '#e0a030' }

@@ -1,7 +1,7 @@
 import { charges } from '@/admin/books/charge'
 import { parsePayment, type Payment } from '@/admin/books/payment'
 import { loadNoteAccounts, loadPayments } from '@/admin/books/paymentRequests'
-import { parseMap, parseSettings } from '@/admin/settings/settingsEntries'
+import { parseSettingsObject, parseSettings } from '@/admin/settings/settingsEntries'
 import { today } from '@/common/format/dates'
 import { formatMoney } from '@/common/format/money'
 import { encodedPath } from '@/common/http/address'
@@ -124,7 +124,7 @@ export class BounceController extends Controller {
    * text of the reason.
    */
   private getReasons(): string[] {
-    const chargesByReason = parseMap(this.paymentSettings.value?.bounce_debit_settings)
+    const chargesByReason = parseSettingsObject(this.paymentSettings.value?.bounce_debit_settings)
     return [...new Set([...DEFAULT_REASONS, ...Object.keys(chargesByReason ?? {}), OTHER_REASON])]
   }
 

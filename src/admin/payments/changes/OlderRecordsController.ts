@@ -162,7 +162,7 @@ export class OlderRecordsController extends Controller {
   }
 
   private async updatePayment(shownRecord: MainApiPayment, form: MainApiPaymentForm): Promise<boolean> {
-    const sendMergedRecord = async () => {
+    const mergeAndSaveRecord = async () => {
       const currentRecord = await loadOrThrow(loadMainApiPayment(shownRecord.id))
       if (!currentRecord.id) throwRecordGone(currentRecord)
       const mergedForm = mergeChanges(toMainApiPaymentForm(currentRecord), toMainApiPaymentForm(shownRecord), form)
@@ -173,7 +173,7 @@ export class OlderRecordsController extends Controller {
         bill_id: parseNumber(currentRecord.bill_id) ?? null,
       })
     }
-    if (!(await this.sendWrite(`record ${shownRecord.id}`, sendMergedRecord, UPDATE_OPTIONS))) return false
+    if (!(await this.sendWrite(`record ${shownRecord.id}`, mergeAndSaveRecord, UPDATE_OPTIONS))) return false
     void this.list.reload()
     return true
   }

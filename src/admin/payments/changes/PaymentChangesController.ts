@@ -36,7 +36,7 @@ interface Discount {
 }
 
 /** A discount is stored as a credit note that contains most fields of the payment. */
-const createDiscountNote = (payment: Payment, { amount, remarks }: Discount) => ({
+const createDiscountCreditNote = (payment: Payment, { amount, remarks }: Discount) => ({
   ...Object.fromEntries(Object.entries(payment).filter(([name]) => !FIELDS_NOT_IN_DISCOUNT.includes(name))),
   amount,
   type: 'CREDIT',
@@ -97,10 +97,10 @@ export class PaymentChangesController extends Controller {
   }
 
   private async addDiscount(payment: Payment, discount: Discount): Promise<boolean> {
-    const sendDiscountNote = async () =>
+    const sendDiscountCreditNote = async () =>
       DataService.postPMTRequest(
         DataService.societyPath('addpayment'),
-        createDiscountNote(await loadCurrentPayment(payment), discount),
+        createDiscountCreditNote(await loadCurrentPayment(payment), discount),
       )
     // A colleague may have added a discount since the form was opened.
     const beforeRequest = () => this.validateNoDiscount(payment)
@@ -111,6 +111,6 @@ export class PaymentChangesController extends Controller {
       failureText: getRefusalReasons,
       reloadAfterwards: this.list.reload,
     }
-    return Boolean(await this.sendWrite(`discount ${payment.id}`, sendDiscountNote, sendOptions))
+    return Boolean(await this.sendWrite(`discount ${payment.id}`, sendDiscountCreditNote, sendOptions))
   }
 }

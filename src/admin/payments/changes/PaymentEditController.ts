@@ -85,7 +85,7 @@ export class PaymentEditController extends Controller {
   ): Promise<boolean> {
     const { payment, isParked } = editData
     if (!validateForm(createEditChecks(enteredForm, isParked))) return false
-    const sendMergedEdit = async () => {
+    const mergeAndSaveEdit = async () => {
       const currentData = { ...editData, payment: await this.loadCurrentPayment(payment) }
       const body = setPaymentEditDataForPost(
         currentData,
@@ -94,7 +94,9 @@ export class PaymentEditController extends Controller {
       return DataService.postPMTRequest(DataService.societyPath(isParked ? 'editparkedpayment' : 'editpayment'), body)
     }
     if (
-      !(await this.sendWrite(`edit ${payment.id}`, sendMergedEdit, { fallbackText: LANG.PAYMENT_SERVICE_UNAVAILABLE }))
+      !(await this.sendWrite(`edit ${payment.id}`, mergeAndSaveEdit, {
+        fallbackText: LANG.PAYMENT_SERVICE_UNAVAILABLE,
+      }))
     )
       return false
     this.onEdited(payment)

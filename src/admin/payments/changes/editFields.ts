@@ -1,4 +1,4 @@
-import { addStoredChoice } from '@/admin/blocks/labels'
+import { addChoiceIfMissing } from '@/admin/blocks/labels'
 import { banks } from '@/admin/books/bank'
 import { toBillChoice } from '@/admin/books/bill'
 import { findPlan, getPlanChoices } from '@/admin/books/usablePlans'
@@ -29,7 +29,7 @@ function getAccountChoicesWithStored({ payment, accounts }: EditData) {
 function createFieldsWithoutValues(editData: EditData): Record<keyof PaymentEdit, Field<PaymentEdit>> {
   const { payment, isParked, accounts, userLastBills, allPayments } = editData
   const isDebitOrCreditNote = isDebitOrCreditNoteMode(payment.mode)
-  const modeChoices = addStoredChoice(toChoices(isParked ? PARKED_MODES : PAYMENT_MODES), payment.mode)
+  const modeChoices = addChoiceIfMissing(toChoices(isParked ? PARKED_MODES : PAYMENT_MODES), payment.mode)
   const hasCheque = ({ mode }: PaymentEdit) =>
     !isDebitOrCreditNoteMode(mode) && (isParked || !isCashOrOther(mode) || needsBankDetailsBySetting(mode))
   const billChoices = userLastBills.map(toBillChoice)
@@ -49,7 +49,7 @@ function createFieldsWithoutValues(editData: EditData): Record<keyof PaymentEdit
     bill_type: {
       type: 'choice',
       label: LANG.BILL_PLAN,
-      choices: addStoredChoice(getPlanChoices(), payment.bill_type, findPlan(payment.bill_type)?.name),
+      choices: addChoiceIfMissing(getPlanChoices(), payment.bill_type, findPlan(payment.bill_type)?.name),
       isVisible: () => getPlanChoices().length,
     },
     account: {

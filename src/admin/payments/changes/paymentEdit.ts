@@ -108,7 +108,7 @@ function getFieldsForPaymentMode(mode: string, isParked?: boolean): object {
 export const canSettleBills = ({ data }: Payment) => Object.keys(data?.bill ?? []).length > 0
 
 /** Returns the debit notes that the person has chosen, and the stored debit notes that the form could not offer. */
-function mergeDebitNotes({ payment, allPayments }: EditData, chosenIds: readonly number[]) {
+function applyChosenDebitNotes({ payment, allPayments }: EditData, chosenIds: readonly number[]) {
   const storedDebitNotes = payment.data?.payments
   // A payment across several plans has a map by plan instead of a list. The map is sent back unchanged.
   if (!Array.isArray(storedDebitNotes) || !allPayments.length) return storedDebitNotes
@@ -157,7 +157,7 @@ export function setPaymentEditDataForPost(editData: EditData, edit: PaymentEdit)
     bill_excluded: String(Number(edit.bill_excluded)),
     debit_credit_data: account ?? null,
     ...(billdata.length > 0 && { bill: billdata.map((one) => one?.id ?? null), billdata }),
-    payments: mergeDebitNotes(editData, edit.payments),
+    payments: applyChosenDebitNotes(editData, edit.payments),
     ...getFieldsForPaymentMode(mode, isParked),
   }
 }

@@ -1,7 +1,7 @@
 import { accounts, getAccountsByCategory } from '@/admin/books/account'
 import { banks } from '@/admin/books/bank'
 import { charges } from '@/admin/books/charge'
-import { parseMap, parseSettings } from '@/admin/settings/settingsEntries'
+import { parseSettingsObject, parseSettings } from '@/admin/settings/settingsEntries'
 import { parkingModes } from '@/admin/settings/payments/paymentForm'
 import { parseJsonObject } from '@/common/format/parseJson'
 import { DataService } from '@/common/http/DataService'
@@ -50,7 +50,7 @@ export class EntryChoices extends Controller {
    */
   getDefaultAccountName({ mode, bill_type }: PaymentEntry): string {
     const accountSetting = this.settings.value?.default_account
-    const accountId = parseMap(accountSetting)?.[String(bill_type)] ?? accountSetting
+    const accountId = parseSettingsObject(accountSetting)?.[String(bill_type)] ?? accountSetting
     return mode === 'CASH' ? LANG.CASH : accounts.getName(accountId as number)
   }
 

@@ -38,7 +38,7 @@ export class ReceiptsController extends Controller {
   }
 
   /** The payments stay selected, because the person usually downloads their PDFs next. */
-  async generatePdfs(payments: readonly Payment[]): Promise<void> {
+  async generateReceiptPdfs(payments: readonly Payment[]): Promise<void> {
     if (!(await this.documentsController.generatePaymentReceiptsForSelected(payments))) return
     await this.list.reload()
     this.list.table.picked = this.list.pages.rows.filter((row) => payments.some(({ id }) => id === row.id))

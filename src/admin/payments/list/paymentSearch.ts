@@ -21,7 +21,7 @@ export type PaymentSearch = Search & PaymentFilters
 /** A search for cheques has no note filter, because it never finds debit or credit notes. */
 export const getAvailableFilters = (kind = '') => ({
   hasPlanFilter: kind !== 'Month',
-  hasNoteFilter: !['Month', 'Cheque', 'ChequeBounce'].includes(kind),
+  hasDebitCreditFilter: !['Month', 'Cheque', 'ChequeBounce'].includes(kind),
 })
 
 function createQuery({ kind, values: [firstValue, secondValue] }: PaymentSearch): Query {
@@ -47,7 +47,7 @@ export async function loadPaymentPage(search: PaymentSearch, page_no: number, pe
       ...createQuery(search),
       per_page,
       page_no,
-      ...(getAvailableFilters(kind).hasNoteFilter && { mode: searchByDrCr || undefined }),
+      ...(getAvailableFilters(kind).hasDebitCreditFilter && { mode: searchByDrCr || undefined }),
       bill_type: billTypeId,
       get_all: showsAll ? 1 : undefined,
     },

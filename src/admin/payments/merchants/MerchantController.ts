@@ -60,7 +60,7 @@ export class MerchantController extends AdminScreen {
   }
 
   private async saveMerchantsData(merchant: Merchant, form: MerchantForm): Promise<boolean> {
-    const sendMergedMerchant = async () => {
+    const mergeAndSaveMerchant = async () => {
       const currentMerchant = merchant.id ? await this.merchants.loadCurrentVersion(merchant) : merchant
       const body = createMerchantBody(
         currentMerchant,
@@ -68,7 +68,7 @@ export class MerchantController extends AdminScreen {
       )
       return DataService.postPMTRequest(DataService.societyPath('merchant'), body)
     }
-    if (!(await this.sendWrite(`save ${merchant.id ?? merchant.name}`, sendMergedMerchant))) return false
+    if (!(await this.sendWrite(`save ${merchant.id ?? merchant.name}`, mergeAndSaveMerchant))) return false
     void this.merchants.reload()
     return true
   }

@@ -15,7 +15,7 @@ const getPaidChargeNames = ({ charge_data }: PaymentRow) =>
     .filter(Boolean)
     .join(', ')
 
-export const PARKED_COLUMNS: Column<PaymentRow>[] = [
+export const PARKED_PAYMENT_COLUMNS: Column<PaymentRow>[] = [
   ...[COLUMN.unit, COLUMN.date, COLUMN.amount, COLUMN.mode, STATUS_COLUMN, COLUMN.type],
   ...[COLUMN.number, COLUMN.chequeDate, COLUMN.deposit, COLUMN.remarks],
   { key: 'charges', label: LANG.CHARGE, text: getPaidChargeNames },

@@ -32,15 +32,15 @@ export interface TowerSums {
 const getTotalAmount = (rows: AmountRows = []) =>
   sumAmounts((getRowsIfList<AmountRows[number]>(rows) ?? [rows].flat()).map((row) => row?.amount))
 
-function parseSummary(reply: SummaryReply) {
-  const totalRows = reply.paymentSummary ?? reply.paymentSummaryByMonth
-  if (!totalRows) return undefined
+function parsePaymentSummary(reply: SummaryReply) {
+  const summaryRows = reply.paymentSummary ?? reply.paymentSummaryByMonth
+  if (!summaryRows) return undefined
   const paymentRows = reply.paymentSummary ? reply.paymentDetail : reply.paymentDetailByMonth
   return {
-    paySummary: getTotalAmount(totalRows),
+    paySummary: getTotalAmount(summaryRows),
     payCash: getTotalAmount(reply.paymentByCash),
     payCheque: getTotalAmount(reply.paymentByCheque),
-    rows: totalRows.length !== 0 ? parseJsonList(paymentRows) : [],
+    rows: summaryRows.length !== 0 ? parseJsonList(paymentRows) : [],
   }
 }
 
@@ -55,7 +55,11 @@ const isCheque = ({ payment_mode }: MainApiPayment) => paymentModes.getName(paym
 export class PaymentReportController extends Controller {
   search: Search = { kind: 'YearMonth', values: [getCurrYM()] }
   readonly summary = this.addController(
-    new LoadedRecord(() => this.loadSummaryAndPaymentModes(), parseSummary, parseSummary({ paymentSummary: [] })),
+    new LoadedRecord(
+      () => this.loadSummaryAndPaymentModes(),
+      parsePaymentSummary,
+      parsePaymentSummary({ paymentSummary: [] }),
+    ),
   )
   readonly table = new Table(() => this.summary.value?.rows ?? [])
 
@@ -80,7 +84,7 @@ export class PaymentReportController extends Controller {
     const { query, message = '' } = queryString(kind, values)
     if (!validateForm([[!query, message]])) return
     this.search = { kind, values }
-    this.table.goTo(1)
+    this.table.goToPage(1)
     await this.summary.load()
   }
 

@@ -18,7 +18,7 @@ export class UserBillController extends AdminScreen {
   readonly list = this.addController(new LoadedList<Bill>(() => this.requestUnitBills()))
   /** The service may return several rows for one bill. */
   readonly openedBillRows = this.addController(
-    new LoadedRecord(() => DataService.getRequest(encodedPath`bill/${this.openedBill!.id}`), parseBillRows),
+    new LoadedRecord(() => DataService.getRequest(encodedPath`bill/${this.openedBill!.id}`), parseBillsIfAny),
   )
   openedBill?: Bill
 
@@ -51,7 +51,7 @@ export class UserBillController extends AdminScreen {
   }
 }
 
-function parseBillRows(reply: unknown): Bill[] | undefined {
+function parseBillsIfAny(reply: unknown): Bill[] | undefined {
   const { rows } = parseListReply<Bill>(reply)
   return rows.length ? rows : undefined
 }

@@ -1,5 +1,5 @@
 import type { MeterStatus } from '@/admin/meters/meterRecord'
-import { isDemoSociety, UnitMeter, type SwitchAction } from '@/admin/meters/UnitMeter'
+import { isDemoSociety, UnitMeterService, type SwitchAction } from '@/admin/meters/UnitMeterService'
 import { hasNoError, isSuccess } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
@@ -13,7 +13,7 @@ export class OwnMeterController extends Controller {
   mtrStatus?: MeterStatus
   readonly lastReading = this.addController(
     new LoadedRecord(
-      () => UnitMeter.loadLastReading(getOwnMeter()),
+      () => UnitMeterService.loadLastReading(getOwnMeter()),
       ({ data }) => data,
     ),
   )
@@ -24,7 +24,9 @@ export class OwnMeterController extends Controller {
   }
 
   async loadMeterStatus(): Promise<void> {
-    const reply = await this.getAcceptedReply('status', UnitMeter.loadStatus(getOwnMeter()), { isAccepted: isSuccess })
+    const reply = await this.getAcceptedReply('status', UnitMeterService.loadStatus(getOwnMeter()), {
+      isAccepted: isSuccess,
+    })
     if (reply) this.mtrStatus = reply.data
   }
 
@@ -51,14 +53,14 @@ export class OwnMeterController extends Controller {
   }
 
   private async switchMeter(action: SwitchAction, remarks: string): Promise<void> {
-    await this.sendWrite('switch', () => UnitMeter.switchPower(getOwnMeter(), action, { remarks }), {
+    await this.sendWrite('switch', () => UnitMeterService.switchPower(getOwnMeter(), action, { remarks }), {
       isAccepted: hasNoError,
     })
   }
 
   private async switchDemoMeter(path: 'startmeterdemo' | 'stopmeterdemo'): Promise<void> {
     if (!isDemoSociety()) return
-    const reply = await this.sendWrite('switch', () => UnitMeter.switchDemoMeter(getOwnMeter(), path), {
+    const reply = await this.sendWrite('switch', () => UnitMeterService.switchDemoMeter(getOwnMeter(), path), {
       isAccepted: hasNoError,
       successText: LANG.REQUEST_SEND_SUCCESSFULLY,
       failureText: LANG.REQUEST_FAILED_TRY_AGAIN,

@@ -1,6 +1,6 @@
 // Calculates the dashboard's values from the records in `shell.vesqaDB`. Only a page that embeds this app can provide
 // these records.
-import { getUnitsUsed, type BillPayment, type ItemReading } from '@/admin/meters/statistics/charts'
+import { getElectricityConsumption, type BillPayment, type ItemReading } from '@/admin/meters/statistics/charts'
 import type { Complaint } from '@/common/complaints/complaintRecord'
 import { fullmonthyear, type BillingMonth } from '@/common/format/billingMonths'
 import { isSameId } from '@/common/format/lookupMaps'
@@ -36,7 +36,12 @@ export function allDetail({ bill, payment, item_reading = [] }: ProvidedRecords)
     const filterByMonth = <Row extends MonthlyRecord>(rows: Row[]) =>
       rows.filter(({ billing_month }) => isSameId(billing_month, reading.billing_month)).reverse()
     const month = fullmonthyear(reading.billing_month)
-    return { month, units: getUnitsUsed(reading), bills: filterByMonth(bill), payments: filterByMonth(payment) }
+    return {
+      month,
+      units: getElectricityConsumption(reading),
+      bills: filterByMonth(bill),
+      payments: filterByMonth(payment),
+    }
   })
 }
 

@@ -8,7 +8,7 @@ import { appCache } from '@/common/society/appCache'
 const PAYMENT_WINDOW_FEATURES = 'top=200,left=200,width=600,height=600'
 
 /** During this time after the payment window was opened, every return to this page refreshes the amounts. */
-const PAYMENT_WATCH_MS = 15 * 60_000
+const PAYMENT_REFRESH_DURATION_MS = 15 * 60_000
 
 /** The home page of a resident, with the flash news and the outstanding amount of each bill plan. */
 export class UserApp extends AdminScreen {
@@ -50,7 +50,7 @@ export class UserApp extends AdminScreen {
   private refreshOutstandingOnReturn(): void {
     const stopRefreshing = () => removeEventListener('focus', this.refreshOutstanding)
     addEventListener('focus', this.refreshOutstanding)
-    this.runLater('paying', PAYMENT_WATCH_MS, stopRefreshing)
+    this.runLater('paying', PAYMENT_REFRESH_DURATION_MS, stopRefreshing)
     this.onEnd(stopRefreshing)
   }
 

@@ -11,7 +11,7 @@ import { visitorService } from '@/admin/services/visitorService'
 import { getChangedFields } from '@/admin/settings/settingsEntries'
 import { AdminScreen } from '@/admin/shell/AdminScreen'
 import { createRuleFields, type Checkpoint, type PatrolPath, type PatrolRule } from './patrol'
-import { parseLog, createLogQuery, type LogFilter, type LogReply } from './patrolLog'
+import { parsePatrolLog, createLogQuery, type LogFilter, type LogReply } from './patrolLog'
 
 export type Tab = 'patroling-log' | 'patroling-tag'
 
@@ -30,7 +30,7 @@ export class GuardPatrolingController extends AdminScreen {
   readonly log = this.addController(
     new LoadedRecord(
       () => visitorService.get<LogReply>('patroling/log', createLogQuery(this.selectedPath!.id, this.selectedItem)),
-      parseLog,
+      parsePatrolLog,
     ),
   )
 

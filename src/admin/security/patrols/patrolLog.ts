@@ -38,7 +38,7 @@ function findPatrolRounds(group: unknown): LogEntry[][] {
   return isRound ? [members] : members.flatMap(findPatrolRounds)
 }
 
-export function parseLog(reply: LogReply) {
+export function parsePatrolLog(reply: LogReply) {
   if (!isSuccess(reply)) return undefined
   const rounds = findPatrolRounds(reply.data1)
   const entries = rounds.flatMap((round, at) => round.map((entry) => ({ ...entry, round: at + 1 })))

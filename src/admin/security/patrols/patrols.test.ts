@@ -5,7 +5,7 @@ import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { visitorService } from '@/admin/services/visitorService'
 import { openScreen } from '@/admin/testing/openScreen'
 import { GuardPatrolingController } from './GuardPatrolingController'
-import { parseLog, createLogQuery } from './patrolLog'
+import { parsePatrolLog, createLogQuery } from './patrolLog'
 
 test.each([
   ['today', '2024-3-1'],
@@ -23,7 +23,9 @@ test.each([
   [{ day: [[{ location_id: 1 }], [{ location_id: 2 }]] }],
   [[[{ location_id: 1 }], { 0: { location_id: 2 } }]],
 ])('scans are found in nested lists and records: %#', (data1) => {
-  expect(parseLog({ status: 'success', data1 })!.entries).toEqual([1, 2].map((n) => ({ location_id: n, round: n })))
+  expect(parsePatrolLog({ status: 'success', data1 })!.entries).toEqual(
+    [1, 2].map((n) => ({ location_id: n, round: n })),
+  )
 })
 
 test('without a path, no log is requested', async () => {

@@ -8,7 +8,7 @@ import { mergeChanges } from '@/common/screen/mergeChanges'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
-import { getChangedFields, parseMap, replaceBooleans, type SettingValues } from '../settingsEntries'
+import { getChangedFields, parseSettingsObject, replaceBooleans, type SettingValues } from '../settingsEntries'
 import type { Section } from '../sections'
 import { SettingsDocument } from '../SettingsDocument'
 import { createThresholdChecks, type BillConfig } from './billConfig'
@@ -26,7 +26,7 @@ import { toRecipientLists, toRecipientTexts } from './recipients'
  * because the next save would store it.
  */
 const parseConfiguration = (reply: unknown) =>
-  meansNoData(reply) ? {} : isSuccess(reply) || getReplyMessage(reply) ? undefined : parseMap(reply)
+  meansNoData(reply) ? {} : isSuccess(reply) || getReplyMessage(reply) ? undefined : parseSettingsObject(reply)
 
 /** The society's configuration record. It is loaded on each visit, because a save sends the whole record. */
 export class ConfigurationController extends SettingsDocument<ConfigurationForm> {
@@ -53,7 +53,7 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
   async saveSetting(): Promise<void> {
     if (!this.value || !(await this.validateAndShowFirstError())) return
     const post = (record: SettingValues) => DataService.postRequest('setSocietyConfigurations', record)
-    if (await this.saveEdits(createConfigurationBody, post)) this.reloadShellConfiguration()
+    if (await this.saveEdits(createConfigurationBody, post)) this.reloadSocietyConfiguration()
   }
 
   applyThresholdSwitches(changed: BillConfig): void {
@@ -115,16 +115,16 @@ export class ConfigurationController extends SettingsDocument<ConfigurationForm>
     const post = () => DataService.postRequest('updateSocietyConfig', entry)
     const reply = await this.sendWrite('entry', post)
     if (!reply) return false
-    const record = parseMap(reply.data)
+    const record = parseSettingsObject(reply.data)
     // The forms on this screen also contain this entry, so they must show the saved value.
     if (record && Object.keys(record).length) this.mergeStoredChanges(record)
     else void this.reload()
-    this.reloadShellConfiguration()
+    this.reloadSocietyConfiguration()
     return true
   }
 
   /** Reloads the shell's copies of the configuration, which other screens use. */
-  private reloadShellConfiguration(): void {
+  private reloadSocietyConfiguration(): void {
     void this.shell.society.societyConfig()
     void this.shell.society.getSocietyConfigurations()
   }

@@ -1,10 +1,10 @@
 // The `bill` entry of the configuration: what happens to a unit when its outstanding amount reaches a threshold.
-import { parseListOrSingle } from '@/common/format/parseJson'
+import { parseListOrSingleValue } from '@/common/format/parseJson'
 import { LANG } from '@/common/language/texts'
 import { getRowsIfList } from '@/common/screen/LoadedRecord'
 import type { Check } from '@/common/ui/inputs/checks'
 import { parseNumber, type Fields } from '@/common/ui/inputs/fields'
-import { parseMap, createCheckboxField, type SettingValues } from '../settingsEntries'
+import { parseSettingsObject, createCheckboxField, type SettingValues } from '../settingsEntries'
 
 export interface Threshold {
   name?: string
@@ -28,7 +28,7 @@ export const THRESHOLD_SWITCHES: Fields = {
   },
 }
 
-const createEmptyThresholds = (): BillConfig => ({
+const createEmptyBalanceThresholds = (): BillConfig => ({
   bal_threshold: [],
   bal_threshold_holidays: [],
   bal_threshold_happy_hours: {},
@@ -38,14 +38,14 @@ const createEmptyThresholds = (): BillConfig => ({
 
 /** Returns undefined if the stored value can't be parsed. A save of the form then keeps the stored value. */
 export function loadThreshold(bill: unknown): BillConfig | undefined {
-  if (!bill) return createEmptyThresholds()
-  const config: BillConfig | undefined = parseMap(bill)
+  if (!bill) return createEmptyBalanceThresholds()
+  const config: BillConfig | undefined = parseSettingsObject(bill)
   if (!config?.bal_threshold) return config
   const thresholds = getRowsIfList<Threshold>(config.bal_threshold)
   const parseThreshold = (threshold?: Threshold) => ({
     ...threshold,
     amt: parseNumber(threshold?.amt),
-    actions: parseListOrSingle(threshold?.actions),
+    actions: parseListOrSingleValue(threshold?.actions),
   })
   return thresholds && { ...config, bal_threshold: thresholds.map(parseThreshold) }
 }

@@ -7,7 +7,7 @@ import { toIdChoices } from '@/common/ui/inputs/selection'
 import { parseSettings, toFieldValues, replaceBooleans, type SettingValues } from '../settingsEntries'
 import { SettingsDocument } from '../SettingsDocument'
 
-export const METER_FIELDS: Fields = {
+export const METER_SETTING_FIELDS: Fields = {
   bill_type: {
     type: 'choice',
     label: LANG.BILL_PLAN,
@@ -29,7 +29,7 @@ export class MeterSettingsController extends SettingsDocument<SettingValues> {
 
   constructor() {
     const request = () => DataService.getMeterRequest(DataService.societyPath('getsettings'))
-    super(request, parseSettings, (stored) => toFieldValues(METER_FIELDS, stored))
+    super(request, parseSettings, (stored) => toFieldValues(METER_SETTING_FIELDS, stored))
   }
 
   get disabledSync(): boolean {

@@ -25,12 +25,12 @@ const confirmChargeDeletion = (name: string) =>
     isDangerous: true,
   })
 
-const createBlankReason = () => ({ name: '', charge: '' })
+const createBlankBounceReason = () => ({ name: '', charge: '' })
 
 /** The payment settings. The buttons that add or delete a charge change only the form and save nothing. */
 export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
   readonly accounts = this.addController(new LoadedRecord(loadSocietyAccounts, getRowsIfList<Account>))
-  newReason = createBlankReason()
+  newReason = createBlankBounceReason()
   /** The plan that the person has chosen for a new recharge option. */
   newPlanId?: number
 
@@ -50,7 +50,7 @@ export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
 
   override discardEdits(): void {
     super.discardEdits()
-    this.newReason = createBlankReason()
+    this.newReason = createBlankBounceReason()
   }
 
   async savePmtSetting(): Promise<void> {
@@ -65,7 +65,7 @@ export class PaymentSettingsController extends SettingsDocument<PaymentForm> {
     if (!name && Number(charge) === 0) return true
     if (!validateForm(createReasonChecks(this.newReason))) return false
     this.form.bounce_debit_settings[name] = Number(charge)
-    this.newReason = createBlankReason()
+    this.newReason = createBlankBounceReason()
     return true
   }
 

@@ -3,7 +3,7 @@ import { LANG } from '@/common/language/texts'
 import { undefinedToNull } from '@/common/society/jsonFields'
 import type { Check } from '@/common/ui/inputs/checks'
 import { parseNumber } from '@/common/ui/inputs/fields'
-import { isSettingOn, parseMap, replaceBooleans, type SettingValues } from '../settingsEntries'
+import { isSettingOn, parseSettingsObject, replaceBooleans, type SettingValues } from '../settingsEntries'
 
 type Id = number | string
 
@@ -19,7 +19,7 @@ const FLAG_KEYS = [
 export type PaymentForm = ReturnType<typeof toPaymentForm>
 
 export function toPaymentForm(stored: SettingValues) {
-  const accountsByPlan = parseMap<Id | undefined>(stored.default_account)
+  const accountsByPlan = parseSettingsObject<Id | undefined>(stored.default_account)
   const parkedModes = parseJsonObject(stored.parking_modes)
   return {
     parking_modes: Object.values<string>({ ...parkedModes }),
@@ -35,14 +35,14 @@ export function toPaymentForm(stored: SettingValues) {
     email_payment_receipt: isSettingOn(stored.email_payment_receipt),
     check_duplicate_cheque: isSettingOn(stored.check_duplicate_cheque),
     reference_date_number: isSettingOn(stored.reference_date_number),
-    bounce_debit_settings: { ...parseMap<number | string>(stored.bounce_debit_settings) },
-    meter_recharge_option: { ...parseMap<number | string>(stored.meter_recharge_option) },
+    bounce_debit_settings: { ...parseSettingsObject<number | string>(stored.bounce_debit_settings) },
+    meter_recharge_option: { ...parseSettingsObject<number | string>(stored.meter_recharge_option) },
   }
 }
 
 /** If the person changes `isPerPlan` but then chooses no account, the previous choice is kept. */
 function chooseDefaultAccount({ isPerPlan, planAccounts, commonAccount }: PaymentForm['account'], stored: unknown) {
-  if (!isPerPlan) return commonAccount ?? parseMap(stored)
+  if (!isPerPlan) return commonAccount ?? parseSettingsObject(stored)
   return !commonAccount || Object.values(planAccounts).some(Boolean) ? planAccounts : commonAccount
 }
 

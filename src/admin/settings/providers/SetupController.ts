@@ -3,17 +3,16 @@ import { LANG } from '@/common/language/texts'
 import { openPrompt, type Field } from '@/common/ui/dialogs/ask'
 import { createForm } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
-import { getChangedFields, isSettingOn, parseMap, type SettingValues } from '../settingsEntries'
+import { getChangedFields, isSettingOn, parseSettingsObject, type SettingValues } from '../settingsEntries'
 import { setupService, type SetupRecord } from './setupService'
 
 /** The prefix prevents a credential from having the same key as another field of the form, such as `enable`. */
 const CREDENTIAL_PREFIX = 'credential '
 
 function createSetupFields({ data, enable }: SetupRecord): Record<string, Field> {
-  const credentialFields = Object.entries(parseMap(parseMap(data)?.credentials) ?? {}).map(([label, value]) => [
-    CREDENTIAL_PREFIX + label,
-    { type: 'password', label, initialValue: String(value ?? '') },
-  ])
+  const credentialFields = Object.entries(parseSettingsObject(parseSettingsObject(data)?.credentials) ?? {}).map(
+    ([label, value]) => [CREDENTIAL_PREFIX + label, { type: 'password', label, initialValue: String(value ?? '') }],
+  )
   return {
     ...Object.fromEntries(credentialFields),
     enable: { type: 'checkbox', label: LANG.ENABLE, initialValue: isSettingOn(enable) },
@@ -24,14 +23,17 @@ function mergeCredentialsIntoData(
   storedData: SetupRecord['data'],
   changedCredentials: SettingValues,
 ): SetupRecord['data'] {
-  const data = parseMap(storedData)
+  const data = parseSettingsObject(storedData)
   if (!data || !Object.keys(changedCredentials).length)
     return data && typeof storedData !== 'string' ? JSON.stringify(data) : storedData
   const credentials = Object.entries(changedCredentials).map(([name, value]) => [
     name.slice(CREDENTIAL_PREFIX.length),
     value,
   ])
-  return JSON.stringify({ ...data, credentials: { ...parseMap(data.credentials), ...Object.fromEntries(credentials) } })
+  return JSON.stringify({
+    ...data,
+    credentials: { ...parseSettingsObject(data.credentials), ...Object.fromEntries(credentials) },
+  })
 }
 
 /** The society's connections to external services. */
@@ -51,7 +53,7 @@ export class SetupController extends AdminScreen {
       heading: record.service,
       lines: record.url ? [record.url] : [],
       fields,
-      note: record.data && !parseMap(record.data) ? LANG.STORED_VALUE_UNREADABLE : undefined,
+      note: record.data && !parseSettingsObject(record.data) ? LANG.STORED_VALUE_UNREADABLE : undefined,
       okLabel: LANG.SAVE,
       onSave: (answers) =>
         this.saveMerchantsData(record, action, getChangedFields<SettingValues>(createForm(fields), answers)),

@@ -3,7 +3,7 @@ import { parseJsonObject } from '@/common/format/parseJson'
 import { LANG } from '@/common/language/texts'
 import { undefinedToNull } from '@/common/society/jsonFields'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
-import { joinWithCommas, parseMap, type SettingValues } from '../settingsEntries'
+import { joinWithCommas, parseSettingsObject, type SettingValues } from '../settingsEntries'
 
 /** A reminder is stored as a yearly task of the maintenance service. */
 export interface Reminder {
@@ -24,7 +24,7 @@ export const parseRecipientLists = (reminder?: Reminder) =>
 
 export function getVendorName(reminder?: Reminder): string {
   const vendor = reminder?.data?.vendor
-  return typeof vendor === 'string' ? vendor : String(parseMap(vendor)?.name ?? '')
+  return typeof vendor === 'string' ? vendor : String(parseSettingsObject(vendor)?.name ?? '')
 }
 
 export function createReminderFields(reminder?: Reminder) {

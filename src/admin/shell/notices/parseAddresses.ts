@@ -1,5 +1,5 @@
-import { parseListOrSingle } from '@/common/format/parseJson'
+import { parseListOrSingleValue } from '@/common/format/parseJson'
 
 /** The addresses of a notice's files or videos. The service sends a list, a list as JSON text, or a single address. */
 export const parseAddresses = (field: unknown): string[] =>
-  parseListOrSingle(field).filter((address): address is string => typeof address === 'string' && address !== '')
+  parseListOrSingleValue(field).filter((address): address is string => typeof address === 'string' && address !== '')

@@ -46,7 +46,7 @@ export class InputTracker {
    * The person has just chosen a file or photo. The next write is assumed to upload only this file, so other changes
    * still count as unsaved.
    */
-  private wasFileChosenLast = false
+  private wasFileJustChosen = false
   /**
    * The writes that are being prepared or are pending. Each write is mapped to the fields that were edited after its
    * request was sent, or to undefined until the request is sent.
@@ -65,7 +65,7 @@ export class InputTracker {
 
   trackInput({ type, target }: Event): void {
     const field = target instanceof Element && target.closest(FIELD_SELECTOR)
-    this.wasFileChosenLast = Boolean(field && field.matches('[type=file], [type=hidden]'))
+    this.wasFileJustChosen = Boolean(field && field.matches('[type=file], [type=hidden]'))
     if (!field || field.closest(IGNORED_SELECTOR)) return
     this.lastUsedField = field
     if (type === 'input') this.unfinishedWrites.forEach((editedFields) => editedFields?.add(field))
@@ -107,7 +107,7 @@ export class InputTracker {
    */
   private getFieldValuesBeingSaved(): Map<Element, string | boolean> {
     const { lastUsedField } = this
-    const form = this.wasFileChosenLast ? null : lastUsedField?.closest('form')
+    const form = this.wasFileJustChosen ? null : lastUsedField?.closest('form')
     const fieldsBeingSaved = [...this.originalFieldValues.keys()].filter(
       (field) => field === lastUsedField || form?.contains(field),
     )
@@ -125,7 +125,7 @@ export class InputTracker {
   }
 
   /** At least one write is still being prepared: its request has not been sent yet. */
-  get isPreparingWrite(): boolean {
+  get hasUnsentWrite(): boolean {
     return [...this.unfinishedWrites.values()].includes(undefined)
   }
 

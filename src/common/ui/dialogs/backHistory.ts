@@ -24,7 +24,7 @@ let pendingHistoryMove: { finished: Promise<void>; finish: () => void } | undefi
 let isRouting = false
 /** The browser has moved to another screen's history entry, but the router may still cancel that and move back. */
 let hasLeftScreen = false
-/** While this timer runs, the module doesn't go back in the history (see `pauseHistoryMoves`). */
+/** While this timer runs, the module doesn't go back in the history (see `pauseGoingBackInHistory`). */
 let historyPauseTimer: ReturnType<typeof setTimeout> | undefined
 
 // This listener is added on import, before any router is created, because it must be called before the router's own.
@@ -36,7 +36,7 @@ export function syncHistoryWithOpenViews(): void {
   watch(getVisibleViews, scheduleHistoryUpdate, { immediate: true })
   addEventListener('beforeunload', (event) => {
     if (hasUnsavedChanges()) askBeforeUnload(event)
-    pauseHistoryMoves()
+    pauseGoingBackInHistory()
   })
   for (const type of ['pointerdown', 'keydown', 'beforeinput', 'input']) {
     addEventListener(type, (event) => getVisibleViews().at(-1)?.inputTracker.trackInput(event), { capture: true })
@@ -82,7 +82,7 @@ function rememberCurrentEntry(): void {
  * another page. The pause must end, because a telephone link or a download also fires `beforeunload`, but no other page
  * follows.
  */
-function pauseHistoryMoves(): void {
+function pauseGoingBackInHistory(): void {
   clearTimeout(historyPauseTimer)
   historyPauseTimer = setTimeout(() => {
     historyPauseTimer = undefined
@@ -142,7 +142,7 @@ function onPopState(event: PopStateEvent): void {
     // Copies the screen's latest state, such as the open tab, from the history entry that the browser has left.
     history.replaceState({ ...currentEntry.state, backDepth: getEntryDepth() }, '', currentEntry.address)
     rememberCurrentEntry()
-    // If no dialog is open, Back has only left the history entry of a closed dialog (see `pauseHistoryMoves`). But the
+    // If no dialog is open, Back has only left the history entry of a closed dialog (see `pauseGoingBackInHistory`). But the
     // person wanted to leave the screen, so go back to the previous screen.
     if (isBack && !closeTopmostView()) history.go(-1 - getEntryDepth())
   } else {

@@ -54,7 +54,7 @@ export function addOpenView(close: () => void, { hasChanges, isLocked, isInactiv
     async askAndClose(isCancel = false) {
       saveFocusedField()
       // A save that is still being prepared can be cancelled without asking, but a request that was sent can't.
-      const mustAsk = !isCancel || (inputTracker.hasPendingRequest && !inputTracker.isPreparingWrite)
+      const mustAsk = !isCancel || (inputTracker.hasPendingRequest && !inputTracker.hasUnsentWrite)
       if (isLocked?.() || (mustAsk && openView.hasChanges() && !(await confirmLeaving([openView])))) return
       if (!openViews.includes(openView)) return
       openView.isClosed = true
@@ -196,7 +196,7 @@ async function askToDiscard(allChangesSaved: Promise<void>, closingViews: readon
   // If a save is still being prepared, for example because it waits for an upload, "Discard" cancels the save. The
   // dialog must then not say that the data will be saved.
   const willBeSaved =
-    hasPendingRequest(closingViews) && !closingViews.some(({ inputTracker }) => inputTracker.isPreparingWrite)
+    hasPendingRequest(closingViews) && !closingViews.some(({ inputTracker }) => inputTracker.hasUnsentWrite)
   const lines = [LANG.CHANGES_NOT_SAVED, ...(willBeSaved ? [LANG.SENT_IS_SAVED_ALL_THE_SAME] : [])]
   return Boolean(
     await prompts.confirm({

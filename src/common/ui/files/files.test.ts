@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { fakePhone, PHONE_PICTURE } from '@/common/phone/testing/fakePhone'
 import { getShownMessages } from '@/common/testing/harness'
 import { getFileError } from './fileRules'
-import { takePhotoWithCameraApp, createPhotoFromFile } from './photos'
+import { takePhotoWithCameraApp, compressPhoto } from './photos'
 import { isFileImage, getPictureAddress } from './storedFiles'
 
 test.each([
@@ -12,7 +12,7 @@ test.each([
   ['image/png', 4_000_000, 'Please select the valid image file'],
 ])('a chosen %s of %i bytes is refused: %s', async (type, size, refusal) => {
   vi.spyOn(HTMLImageElement.prototype, 'decode').mockRejectedValue(new Error('broken'))
-  expect(await createPhotoFromFile(new File([new Uint8Array(size)], 'leak.png', { type }))).toBeUndefined()
+  expect(await compressPhoto(new File([new Uint8Array(size)], 'leak.png', { type }))).toBeUndefined()
   expect(getShownMessages()).toEqual([`error: ${refusal}`])
 })
 

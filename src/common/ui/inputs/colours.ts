@@ -8,13 +8,13 @@ const blendedColours = new Map<string, string>()
  * Returns how a colour looks on a background, because it may be partly transparent. The result is an `rgb()` colour,
  * because mail programs don't support newer formats.
  */
-export function blendWithBackground(colour: string, background: string, inheritedColour = background): string {
-  const key = [colour, background, inheritedColour].join()
+export function blendWithBackground(colour: string, background: string, fallbackColour = background): string {
+  const key = [colour, background, fallbackColour].join()
   if (!blendedColours.has(key)) {
     canvasContext.fillStyle = background
     canvasContext.fillRect(0, 0, 1, 1)
-    canvasContext.fillStyle = inheritedColour
-    // The canvas ignores a value that is not a colour, such as "inherit", and keeps `inheritedColour`.
+    canvasContext.fillStyle = fallbackColour
+    // The canvas ignores a value that is not a colour, such as "inherit", and keeps `fallbackColour`.
     canvasContext.fillStyle = colour
     canvasContext.fillRect(0, 0, 1, 1)
     blendedColours.set(key, `rgb(${[...canvasContext.getImageData(0, 0, 1, 1).data].slice(0, 3).join(', ')})`)

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { h, render, withDirectives, type Directive } from 'vue'
 import { globalCons } from '@/common/society/globalCons'
 import { vDebounce, vErrSrc } from './directives'
-import { parseSingleNumber } from './numberFields'
+import { extractSingleNumber } from './numberFields'
 import { toChoices, summarizeChoices, toggleValue } from './selection'
 import { fireMissingSelectEvents } from './fireMissingSelectEvents'
 import {
@@ -43,13 +43,13 @@ test('a pasted text is accepted only if it contains a single number, with its si
     '1.5e6': ['1.5e6'],
   }
   for (const [number, pastedTexts] of Object.entries(accepted)) {
-    expect(pastedTexts.map(parseSingleNumber)).toEqual(pastedTexts.map(() => number))
+    expect(pastedTexts.map(extractSingleNumber)).toEqual(pastedTexts.map(() => number))
   }
   const refused = [
     ...['1500\t200', '29-12-2026', '1.500.000', '1500,00', '1500 -', 'A-101', '98450 12345', '-', '– 1500'],
     ...['(1,500.00)', 'Rs. (1,500.00) Dr', '₹.500/-', 'Rs .500', '1.5 lakh', '2.5 L', '5 thousand'],
   ]
-  expect(refused.map(parseSingleNumber)).toEqual(refused.map(() => undefined))
+  expect(refused.map(extractSingleNumber)).toEqual(refused.map(() => undefined))
 })
 
 test('choosing another cluster or tower removes the tower or unit that does not belong to it', () => {

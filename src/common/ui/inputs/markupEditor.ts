@@ -1,7 +1,7 @@
 import { Jodit } from 'jodit'
 import 'jodit/es2021/jodit.min.css'
 import 'jodit/esm/plugins/table-keyboard-navigation/table-keyboard-navigation.js'
-import { handlePastedContent, restorePictures, type PasteOptions } from './pasting'
+import { handlePastedContent, replacePicturePlaceholders, type PasteOptions } from './pasting'
 
 const { Dom } = Jodit.modules
 
@@ -36,7 +36,7 @@ export function startMarkupEditor(
   // The editor also fires this event when it only reads what was typed. There is then no `markup` to convert.
   jodit.events.on(
     'beforeSetValueToEditor',
-    (markup?: string) => markup && pasteOptions.toEditorMarkup(restorePictures(markup)),
+    (markup?: string) => markup && pasteOptions.toEditorMarkup(replacePicturePlaceholders(markup)),
   )
   handlePastedContent(jodit, pasteOptions)
   jodit.events.on('applyLink', (_: unknown, link: HTMLElement) => {
@@ -83,7 +83,7 @@ export function startMarkupEditor(
     // The editor puts text that is outside a paragraph into a new one, but only after a delay. This call does it now.
     jodit.setEditorValue()
     clearTimeout(typingTimer)
-    const typedMarkup = restorePictures(toStoredMarkup(jodit.value))
+    const typedMarkup = replacePicturePlaceholders(toStoredMarkup(jodit.value))
     if (typedMarkup === editorMarkup) return
     onChange((modelMarkup = editorMarkup = typedMarkup))
     // Tells the form about the change, because the form must ask before unsaved text is discarded. The form doesn't

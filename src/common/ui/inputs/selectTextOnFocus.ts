@@ -31,12 +31,12 @@ export function selectTextOnFocus(): void {
     // cursor.
     if (!button && !shiftKey && selectsTextOnFocus(target)) getSelection()?.removeAllRanges()
   })
-  for (const type of ['mouseup', 'contextmenu']) addEventListener(type, selectPressedField)
+  for (const type of ['mouseup', 'contextmenu']) addEventListener(type, selectTextInPressedField)
   // Prevents dragging, which would move the selected text to where the mouse button is released.
   addEventListener('dragstart', (event) => event.target instanceof HTMLInputElement && event.preventDefault())
 }
 
-function selectPressedField(): void {
+function selectTextInPressedField(): void {
   if (!pressedField) return
   pressedField.select()
   clickedOrEditedField = pressedField

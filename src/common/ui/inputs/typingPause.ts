@@ -3,7 +3,7 @@
 // do nothing until there has been a pause in typing.
 // A new form gets the focus only after the pause, because otherwise it would receive the second half of a word.
 import { getTopmostDialogOrPage } from '@/common/toast/topmostDialog'
-import { beginsWord, isTypedIntoField } from './unseenKeys'
+import { isNonSpaceCharacterKey, isTypedIntoField } from './unseenKeys'
 
 const PAUSE_MS = 2000
 
@@ -25,8 +25,8 @@ const initiallyFocusedControls = new WeakMap<Element, Element | null>()
 addEventListener(
   'keydown',
   (event) => {
-    if (isTypedIntoField(event) || event.key === 'Escape') return runWaitingCallbacks()
-    const startsWord = beginsWord(event)
+    if (isTypedIntoField(event) || event.key === 'Escape') return stopWaitingForTypingPause()
+    const startsWord = isNonSpaceCharacterKey(event)
     if (!waitingCallbacks && !startsWord) return
     waitingCallbacks ??= []
     if (startsWord) {
@@ -42,7 +42,7 @@ addEventListener(
   { capture: true },
 )
 
-addEventListener('click', runWaitingCallbacks, { capture: true })
+addEventListener('click', stopWaitingForTypingPause, { capture: true })
 
 /** Stores which control got the focus first in a message dialog. Call this just after the dialog has opened. */
 export const rememberInitialFocus = () =>
@@ -61,11 +61,11 @@ function removeAndRememberFocus(control: HTMLElement): void {
 function restoreFocus(): void {
   const control = (initiallyFocusedControls.get(getTopmostDialogOrPage()) as HTMLElement) ?? lastFocusedControl
   if (document.activeElement === document.body) control?.focus({ preventScroll: true })
-  runWaitingCallbacks()
+  stopWaitingForTypingPause()
 }
 
 /** Stops blocking Tab, Enter and Space, and runs the callbacks that have waited for this. */
-export function runWaitingCallbacks(): void {
+export function stopWaitingForTypingPause(): void {
   clearTimeout(typingPauseTimer)
   waitingCallbacks?.forEach((callback) => callback())
   waitingCallbacks = lastFocusedControl = undefined

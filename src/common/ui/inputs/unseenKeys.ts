@@ -1,6 +1,6 @@
 // Protects people who go on typing while an error or a question appears. Enter or Space would press its button before
 // they have read it. So after a letter, these keys do nothing outside a field until there has been a short pause.
-import { INPUT_ELEMENTS } from './enterKey'
+import { INPUT_SELECTOR } from './enterKey'
 
 /**
  * The length of the pause in milliseconds. Each key press starts the pause again, so with 1000, someone who keeps
@@ -19,7 +19,7 @@ export const isCharacterKey = ({ key, ctrlKey, altKey, metaKey }: Partial<Keyboa
   key?.length === 1 && !ctrlKey && !altKey && !metaKey
 
 /** Space doesn't begin a word, because outside a field it presses a button. */
-export const beginsWord = (event: KeyboardEvent) => isCharacterKey(event) && event.key !== ' '
+export const isNonSpaceCharacterKey = (event: KeyboardEvent) => isCharacterKey(event) && event.key !== ' '
 
 /**
  * Whether the event goes to a field that takes letters, such as a text field, a select or an editor. `target` is not
@@ -29,7 +29,7 @@ export const beginsWord = (event: KeyboardEvent) => isCharacterKey(event) && eve
 export function isTypedIntoField(event: Event): boolean {
   const [field] = event.composedPath()
   if (!(field instanceof Element)) return true
-  return field.matches(`iframe, :is(${INPUT_ELEMENTS}):not([type=checkbox], [type=radio])`)
+  return field.matches(`iframe, :is(${INPUT_SELECTOR}):not([type=checkbox], [type=radio])`)
 }
 
 /** Stops blocking Enter and Space. Call this after a script has repeated the keys that were pressed during a save. */
@@ -40,7 +40,7 @@ addEventListener(
   (event) => {
     const continuesTyping = isTypingWord && event.timeStamp - lastKeyTime < PAUSE_MS && !isTypedIntoField(event)
     lastKeyTime = event.timeStamp
-    isTypingWord = continuesTyping || beginsWord(event)
+    isTypingWord = continuesTyping || isNonSpaceCharacterKey(event)
     if (!continuesTyping || !['Enter', ' '].includes(event.key)) return
     event.preventDefault()
     event.stopPropagation()

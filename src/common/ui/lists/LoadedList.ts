@@ -51,6 +51,6 @@ export class LoadedList<Row, Search = void> extends Controller {
     this.cancelReadsAndTimers('rows')
     this.rows = []
     this.reason = this.lastRequest = undefined
-    this.table.goTo(1)
+    this.table.goToPage(1)
   }
 }

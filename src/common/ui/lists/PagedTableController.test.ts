@@ -17,7 +17,7 @@ test('quick changes of filters cause one search from the first page, and a succe
   demo.setReply('GET main/log', { objects: [{ id: 1 }, { id: 2 }], count: 6 })
   const run = vi.fn(async ({ id }) => id === 2)
   const log = await openLog({ action: { label: 'Repeat', run } })
-  await log.pages.goTo(2)
+  await log.pages.goToPage(2)
   await log.runAction({ id: 1 })
   await Promise.all([log.runAction({ id: 2 }), log.runAction({ id: 2 })])
   expect(run).toHaveBeenCalledTimes(2)

@@ -50,7 +50,7 @@ export class PagedTableController<Row, F extends Fields> extends Controller {
   changeSearch(changes: Partial<TableSearch<F>>): void {
     this.search = { ...this.search, ...changes }
     this.runLater('search', TYPING_PAUSE_MS, () => {
-      this.table?.goTo(1)
+      this.table?.goToPage(1)
       return this.pages.search(this.search)
     })
   }

@@ -17,9 +17,9 @@ export class Pages<Row, Search = void> extends Controller {
   reason?: string
   /** From the last reply. Some services send totals in it. */
   metadata?: Metadata
-  /** The number of rows on a page: `requestedSize`, unless the service uses another size. */
+  /** The number of rows on a page: `requestedPageSize`, unless the service uses another size. */
   size: number
-  requestedSize: number
+  requestedPageSize: number
   /** `loadAllPageSize` is set while all pages are shown together. It is the page size with which they were loaded. */
   private lastRequest?: { search: Search; page: number; loadAllPageSize?: number }
   private hasUnansweredSearch = false
@@ -35,7 +35,7 @@ export class Pages<Row, Search = void> extends Controller {
     private readonly options: { size?: number; append?: boolean; hasMore?: boolean; key?: (row: Row) => unknown } = {},
   ) {
     super()
-    this.size = this.requestedSize = options.size ?? 10
+    this.size = this.requestedPageSize = options.size ?? 10
   }
 
   get failed(): boolean {
@@ -60,14 +60,14 @@ export class Pages<Row, Search = void> extends Controller {
     this.clearRows()
   }
 
-  async goTo(page: number): Promise<void> {
+  async goToPage(page: number): Promise<void> {
     if (this.lastRequest) await this.fetchPage(this.lastRequest.search, page)
   }
 
   /** Starts on the first page, because the current page may no longer exist with the new size. */
   changePageSize(size: number): Promise<void> {
-    this.size = this.requestedSize = size
-    return this.goTo(1)
+    this.size = this.requestedPageSize = size
+    return this.goToPage(1)
   }
 
   /** Loads the next page. After a failure, it loads the failed page again. */
@@ -75,7 +75,7 @@ export class Pages<Row, Search = void> extends Controller {
     const next = Math.max(1, this.page + 1 - Math.ceil(this.removedRowCount / this.size))
     if (this.loading) return
     if (this.lastRequest?.loadAllPageSize) return this.reload()
-    await this.goTo(this.failed ? (this.lastRequest?.page ?? 1) : next)
+    await this.goToPage(this.failed ? (this.lastRequest?.page ?? 1) : next)
   }
 
   /**
@@ -91,8 +91,8 @@ export class Pages<Row, Search = void> extends Controller {
     this.removedRowCount = 0
     await (this.lastRequest?.loadAllPageSize
       ? this.loadAll()
-      : this.goTo(this.options.append ? 1 : (this.lastRequest?.page ?? 1)))
-    if (!this.rows.length && this.page > 1) await this.goTo(this.page - 1)
+      : this.goToPage(this.options.append ? 1 : (this.lastRequest?.page ?? 1)))
+    if (!this.rows.length && this.page > 1) await this.goToPage(this.page - 1)
   }
 
   override reloadShownData(): void {
@@ -111,7 +111,7 @@ export class Pages<Row, Search = void> extends Controller {
     return findCurrentVersionNearPage(
       row,
       page,
-      (nearbyPage) => this.requestPage(search, nearbyPage, loadAllPageSize ?? this.requestedSize),
+      (nearbyPage) => this.requestPage(search, nearbyPage, loadAllPageSize ?? this.requestedPageSize),
       this.options.key,
     )
   }
@@ -122,7 +122,7 @@ export class Pages<Row, Search = void> extends Controller {
    */
   async loadAll(): Promise<Row[] | undefined> {
     if (!this.lastRequest) return undefined
-    const rowsPerRequest = Math.max(this.count ?? 0, this.requestedSize)
+    const rowsPerRequest = Math.max(this.count ?? 0, this.requestedPageSize)
     const { search } = (this.lastRequest = { ...this.lastRequest, loadAllPageSize: rowsPerRequest })
     let rows: Row[] = []
     let lastPage: Page<Row> | undefined
@@ -144,12 +144,12 @@ export class Pages<Row, Search = void> extends Controller {
 
   private async fetchPage(search: Search, page: number): Promise<void> {
     this.lastRequest = { search, page }
-    const reply = await this.requestRows(search, page, this.requestedSize)
+    const reply = await this.requestRows(search, page, this.requestedPageSize)
     if (!reply) return
     const { rows, hasMore, ...pageState } = parsePage<Row>(
       reply,
       page,
-      page > 1 ? this.size : this.requestedSize,
+      page > 1 ? this.size : this.requestedPageSize,
       this.count,
     )
     this.rows =

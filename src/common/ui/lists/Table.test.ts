@@ -15,7 +15,7 @@ const getIds = ({ rows }: Table<Bill>) => rows.map(({ id }) => id)
 test('pages follow the list as it is replaced, and never lie beyond its end', () => {
   const list = ref(createBills(25))
   const table = new Table(() => list.value)
-  table.goTo(3)
+  table.goToPage(3)
   expect(getIds(table)).toEqual([21, 22, 23, 24, 25])
 
   list.value = createBills(12)
@@ -27,7 +27,7 @@ test('pages follow the list as it is replaced, and never lie beyond its end', ()
 test('the filter finds what the columns show, and puts all of it on one page', () => {
   const table = new Table(() => createBills(25))
   table.setShownColumns([{ key: 'plan', label: 'Plan', text: ({ plan }) => (plan ? 'Power' : 'Water') }])
-  table.goTo(2)
+  table.goToPage(2)
   table.setFilter('water')
   expect(table.rows).toHaveLength(13)
   table.setFilter('A-1')

@@ -84,19 +84,19 @@ export class Table<Row> extends Controller {
     return this.filter ? this.matchingRows : this.matchingRows.slice(this.offset, this.offset + this.pageSize)
   }
 
-  goTo(page: number): void {
+  goToPage(page: number): void {
     this.requestedPage = Math.max(1, page)
   }
 
   setFilter(text: string): void {
     this.filter = text
-    this.goTo(1)
+    this.goToPage(1)
   }
 
   /** Sorts in ascending order. A second call with the same key reverses the order. */
   sortBy(key: string): void {
     this.sort = { key, descending: this.sort?.key === key && !this.sort.descending }
-    this.goTo(1)
+    this.goToPage(1)
   }
 
   /** `PagedList` calls this, so that the filter searches the texts that the person sees and not the ids behind them. */

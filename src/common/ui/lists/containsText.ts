@@ -10,11 +10,15 @@ const removeThousandsCommas = (text: string) => text.replace(/(\d),(?=\d)/g, '$1
 export function containsText(value: unknown, search: string): boolean {
   const searchText = normalizeText(search).trim()
   const phoneDigits = normalizePhone(searchText)
-  const phoneOrText = /^\d{10}$/.test(phoneDigits) ? phoneDigits : searchText
+  const phoneDigitsOrSearchText = /^\d{10}$/.test(phoneDigits) ? phoneDigits : searchText
   const isMatch = (part: unknown): boolean => {
     if (part && typeof part === 'object') return Object.values(part).some(isMatch)
     const text = normalizeText(String(part ?? ''))
-    return text.includes(searchText) || text.includes(phoneOrText) || removeThousandsCommas(text).includes(searchText)
+    return (
+      text.includes(searchText) ||
+      text.includes(phoneDigitsOrSearchText) ||
+      removeThousandsCommas(text).includes(searchText)
+    )
   }
   return !searchText || isMatch(value)
 }

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { signIn } from '@/common/testing/harness'
 import { amountColumn } from './amountColumn'
 import type { Column } from './Column'
-import { getFileLines, createPrintout } from './exportList'
+import { getFileRows, createPrintout } from './exportList'
 import { describeMissingRows, type ServerPages } from './paging'
 import { Table } from './Table'
 import { createTotalsRow } from './totals'
@@ -24,7 +24,7 @@ const list = { title: 'Dues', columns, rows, totals: createTotalsRow(columns, ro
 const limits = { filter: 'A-', missingRowsText: 'Only 4 of 9 rows are loaded.' }
 
 test('an exported file has amounts without commas, the totals, and lines about the filter and missing rows', () => {
-  expect(getFileLines({ ...list, ...limits })).toEqual([
+  expect(getFileRows({ ...list, ...limits })).toEqual([
     ['March'],
     ['Unit', 'Due', 'Used'],
     ['A-1', '1200.10', '0.100'],

@@ -31,8 +31,8 @@ export async function exportList<Row>(
   printWindow?: Window | null,
 ) {
   const { title } = list
-  if (format === 'csv') downloadCsv(createTableCsv(getFileLines(list)), title)
-  else if (format === 'excel') download(tableToExcel(createTable(getFileLines(list)), title), `${title}.xls`)
+  if (format === 'csv') downloadCsv(createTableCsv(getFileRows(list)), title)
+  else if (format === 'excel') download(tableToExcel(createTable(getFileRows(list)), title), `${title}.xls`)
   else if (printWindow) await printSelected(createPrintout(list), title, printWindow)
   else toast('warning', LANG.WINDOW_BLOCKED)
 }
@@ -46,7 +46,7 @@ const getMissingRowReasons = <Row>({ filter, missingRowsText }: ListExport<Row>)
   ) as string[]
 
 /** Notes about missing rows are at the end, because other programs look for the column headings in the first lines. */
-export function getFileLines<Row>(list: ListExport<Row>): string[][] {
+export function getFileRows<Row>(list: ListExport<Row>): string[][] {
   const { columns, rows, totals, headingLines } = list
   return [
     ...toRowsOfOneCell(headingLines),

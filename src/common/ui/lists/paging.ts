@@ -15,7 +15,7 @@ export type ServerPages<Row> = Pick<
   | 'reason'
   | 'loadAll'
   | 'isAppending'
-  | 'goTo'
+  | 'goToPage'
   | 'showMore'
 >
 
@@ -27,7 +27,7 @@ export function describeMissingRows(pages?: ServerPages<unknown>): string {
   return insertValues(count ? LANG.LOADED_OF_COUNT : LANG.LOADED_OF_MORE, { loaded: rows.length, count: count ?? '' })
 }
 
-type TablePages = Pick<Table<unknown>, 'page' | 'pageCount' | 'offset' | 'total' | 'filter' | 'goTo'> & {
+type TablePages = Pick<Table<unknown>, 'page' | 'pageCount' | 'offset' | 'total' | 'filter' | 'goToPage'> & {
   rows: readonly unknown[]
 }
 
@@ -38,10 +38,10 @@ export function createPaging(table?: TablePages, pages?: ServerPages<unknown>) {
     Boolean(table && table.page + offset >= 1 && table.page + offset <= table.pageCount)
 
   async function goToNeighbourPage(offset: 1 | -1): Promise<void> {
-    if (table && tableHasPageAt(offset)) return table.goTo(table.page + offset)
+    if (table && tableHasPageAt(offset)) return table.goToPage(table.page + offset)
     if (!pages || pages.loading) return
-    await pages.goTo(pages.page + offset)
-    if (!pages.failed) table?.goTo(offset > 0 ? 1 : table.pageCount)
+    await pages.goToPage(pages.page + offset)
+    if (!pages.failed) table?.goToPage(offset > 0 ? 1 : table.pageCount)
   }
 
   return {

@@ -2,7 +2,13 @@ import { expect, test } from 'vitest'
 import { today } from '@/common/format/dates'
 import { createFirstPageSearch, createNamedPeriodInputs } from './headerSearch'
 import { queryString } from './queryString'
-import { getInitialValues, trimSearchValues, createSearchInputs, describeSearch, findMatchingUnit } from './searchKinds'
+import {
+  getInitialValues,
+  trimSearchValues,
+  createSearchInputs,
+  describeSearch,
+  findOnlyMatchingUnit,
+} from './searchKinds'
 
 test.each([
   ['Date', [new Date(2024, 2, 5), '2024-03-09'], '/2024-03-05/2024-03-09'],
@@ -49,9 +55,9 @@ test.each([
     { name: 'Asha', flat_no: 'A-1' },
     { name: 'Ravi', flat_no: 'B-2' },
   ]
-  expect(findMatchingUnit({ kind: 'Flat', label: '', inputs: createSearchInputs('Flat', users) }, [typed])?.value).toBe(
-    unit,
-  )
+  expect(
+    findOnlyMatchingUnit({ kind: 'Flat', label: '', inputs: createSearchInputs('Flat', users) }, [typed])?.value,
+  ).toBe(unit)
 })
 
 test('a search starts with its initial values, and the header panel sends its values by name', () => {

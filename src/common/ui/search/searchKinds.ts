@@ -55,7 +55,10 @@ export function trimSearchValues(values: readonly SearchValue[]): SearchValue[] 
  * Finds the only unit whose label contains the typed text, such as "anita" or "a-101". If the text already is the
  * number of a unit, the result is undefined.
  */
-export function findMatchingUnit({ inputs }: SearchKind, [typedText]: readonly SearchValue[]): Suggestion | undefined {
+export function findOnlyMatchingUnit(
+  { inputs }: SearchKind,
+  [typedText]: readonly SearchValue[],
+): Suggestion | undefined {
   const unitSuggestions = inputs[0]?.choices?.filter(({ values }) => values) ?? []
   const text = String(typedText ?? '').trim()
   if (!text || unitSuggestions.some(({ value }) => value === text)) return undefined

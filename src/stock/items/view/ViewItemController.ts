@@ -84,7 +84,7 @@ export class ViewItemController extends DeleteItemController implements FieldHos
   }
 
   async detachField({ name }: PPMField): Promise<void> {
-    await this.editor.removeKey(name)
+    await this.editor.removeField(name)
   }
 
   async retrySaving(): Promise<void> {

@@ -3,12 +3,12 @@ import { containsList, parseListReply } from '@/common/http/reply'
 import { AssetsService } from '@/vantix/api/AssetsService'
 import type { PerRow } from '@/vantix/qr/labelLayouts'
 import { PrintList } from '@/vantix/qr/PrintList'
-import type { AssetDisplay } from '@/vantix/records/asset'
+import type { AssetSummary } from '@/vantix/records/asset'
 
 /** With more labels in a row, each label is too small for a name. */
 const MAX_PER_ROW_WITH_NAMES = 8
 
-export class AssetLabelsController extends PrintList<AssetDisplay> {
+export class AssetLabelsController extends PrintList<AssetSummary> {
   hidesNames = false
   hidesLocation = false
   categoryUuid?: string
@@ -29,6 +29,6 @@ export class AssetLabelsController extends PrintList<AssetDisplay> {
   async selectAllOfCategory(): Promise<void> {
     const request = AssetsService.getAllDisplayAssets({ category_uuid: this.categoryUuid })
     const reply = await this.getAcceptedReply('all', request, { isAccepted: containsList })
-    if (reply) this.records = parseListReply<AssetDisplay>(reply).rows.map(markRaw)
+    if (reply) this.recordsToPrint = parseListReply<AssetSummary>(reply).rows.map(markRaw)
   }
 }

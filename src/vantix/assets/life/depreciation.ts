@@ -24,7 +24,7 @@ interface Terms {
 /** Returns the remaining life at the start of each year. For a life of 2.5 years, the result is [2.5, 1.5, 0.5]. */
 const getYearsLeftEachYear = (life: number) => Array.from({ length: Math.ceil(life) }, (_, year) => life - year)
 
-const createDepreciationMethod =
+const createWeightedDepreciation =
   (getWeight: (yearsLeft: number) => number) =>
   ({ cost, salvage, life }: Terms) => {
     const totalWeight = getYearsLeftEachYear(life).reduce(
@@ -40,7 +40,7 @@ const createDepreciationMethod =
  * Each amount is a fixed share of the remaining value, so the amounts decline. Once that share is less than an equal
  * split over the remaining years, the equal split is used. Otherwise the value would never reach the salvage value.
  */
-function getDoubleDecliningAmounts({ cost, salvage, life }: Terms): number[] {
+function getDoubleDecliningDepreciation({ cost, salvage, life }: Terms): number[] {
   let bookValue = cost
   return getYearsLeftEachYear(life).map((yearsLeft) => {
     const remainingAmount = bookValue - salvage
@@ -52,10 +52,10 @@ function getDoubleDecliningAmounts({ cost, salvage, life }: Terms): number[] {
 
 /** Each method returns the depreciation for every year of the useful life. */
 export const DEPRECIATION_METHODS = {
-  straight: createDepreciationMethod(() => 1),
-  double: getDoubleDecliningAmounts,
-  sum: createDepreciationMethod((yearsLeft) => yearsLeft),
-  square: createDepreciationMethod((yearsLeft) => yearsLeft ** 2),
+  straight: createWeightedDepreciation(() => 1),
+  double: getDoubleDecliningDepreciation,
+  sum: createWeightedDepreciation((yearsLeft) => yearsLeft),
+  square: createWeightedDepreciation((yearsLeft) => yearsLeft ** 2),
 }
 
 export type Method = keyof typeof DEPRECIATION_METHODS

@@ -10,7 +10,7 @@ import {
   type Method,
   type DepreciationParameters,
 } from './depreciation'
-import { getWorkFigures } from './lifeFigures'
+import { getMaintenanceFigures } from './lifeFigures'
 import { PPMLifeCycleCtrl } from './PPMLifeCycleCtrl'
 
 const PATH = 'ppm/v3/asset/lifecycle'
@@ -139,6 +139,6 @@ test("opening an asset saves today's amounts, unless the person can't edit it or
 })
 
 test('adds up the costs of work orders and breakdowns, even if the service returns them as text', () => {
-  const figures = getWorkFigures({ total_wos: 3, total_log_time: '2.5', bc: '1000', lc: '200' }, 400)
+  const figures = getMaintenanceFigures({ total_wos: 3, total_log_time: '2.5', bc: '1000', lc: '200' }, 400)
   expect(figures.map(([, text]) => text)).toEqual(['3', '2.5', '0', '1,000', '0', '1,200', '0', '2,200'])
 })

@@ -36,7 +36,7 @@ export function getDepreciationFigures(depreciation: Depreciation): Figure[] {
   ]
 }
 
-export function getWorkFigures(work: WorkAnalysis, costPerHour: Amount): Figure[] {
+export function getMaintenanceFigures(work: WorkAnalysis, costPerHour: Amount): Figure[] {
   const maintenanceCost = parseAmount(work.total_log_time) * parseAmount(costPerHour)
   const { bc: businessCost, lc: labourCost } = work
   const breakdownCost = sumAmounts([businessCost, labourCost])

@@ -4,7 +4,7 @@ import { AssetsService } from '@/vantix/api/AssetsService'
 import { loadAssets } from '@/vantix/frame/loadSite'
 import { warningDelete } from '@/vantix/frame/warningDelete'
 import type { Asset } from '@/vantix/records/asset'
-import { notifyAssetFamilyListeners } from '../familyChanges'
+import { notifyAssetRelationListeners } from '../relationChanges'
 
 /** Deletes an asset. The person decides whether its children are deleted too. */
 export class AssetRemoval extends Controller {
@@ -22,7 +22,7 @@ export class AssetRemoval extends Controller {
 
     const deletedChildren = await Promise.all((answer.child ? children : []).map(this.sendDelete))
     const isDeleted = deletedChildren.every(Boolean) && (await this.sendDelete(asset))
-    if (!isDeleted && deletedChildren.some(Boolean)) notifyAssetFamilyListeners()
+    if (!isDeleted && deletedChildren.some(Boolean)) notifyAssetRelationListeners()
     void loadAssets()
     return isDeleted
   }

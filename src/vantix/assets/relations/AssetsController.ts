@@ -7,7 +7,7 @@ import type { AssetRow } from '@/vantix/records/asset'
 import type { Location } from '@/vantix/records/location'
 import { openAssetView } from '@/vantix/viewer/openAssetView'
 import { AddAssetCtrl } from '../adding/AddAssetCtrl'
-import { onAssetFamilyChange } from '../familyChanges'
+import { onAssetRelationChange } from '../relationChanges'
 
 /** The assets at one location. */
 export class AssetsController extends Controller {
@@ -21,7 +21,7 @@ export class AssetsController extends Controller {
 
   override start(): void {
     this.assets.start()
-    this.onEnd(onAssetFamilyChange(this.assets.reload))
+    this.onEnd(onAssetRelationChange(this.assets.reload))
   }
 
   async addAsset(): Promise<void> {

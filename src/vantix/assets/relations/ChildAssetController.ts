@@ -7,7 +7,7 @@ import { AssetsService } from '@/vantix/api/AssetsService'
 import { pickAsset, searchAsset } from '@/vantix/pickers/pickAsset'
 import type { Asset } from '@/vantix/records/asset'
 import { openAssetView } from '@/vantix/viewer/openAssetView'
-import { notifyAssetFamilyListeners } from '../familyChanges'
+import { notifyAssetRelationListeners } from '../relationChanges'
 import { AssetRemoval } from './AssetRemoval'
 
 export class ChildAssetController extends Controller {
@@ -70,7 +70,7 @@ export class ChildAssetController extends Controller {
   }
 
   private notifyAndReloadChildren(): Promise<void> {
-    notifyAssetFamilyListeners()
+    notifyAssetRelationListeners()
     return this.children.reload()
   }
 }

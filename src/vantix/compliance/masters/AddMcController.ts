@@ -30,14 +30,14 @@ export class AddMcController extends Controller {
     if (!validateForm([[start > due, LANG.START_DATE_AFTER_DUE_DATE, 'start']])) return false
     const master = await this.addOrRenameMaster(Name)
     if (!master) return false
-    const firstItem = {
+    const firstComplianceItem = {
       Name: master.Name,
       'Start Date': start,
       'Due Date': due,
       master_compliance_uuid: master.uuid,
       Status: 'ACTIVE',
     }
-    return Boolean(await this.sendWrite('item', () => ComplianceService.addCompliance(firstItem)))
+    return Boolean(await this.sendWrite('item', () => ComplianceService.addCompliance(firstComplianceItem)))
   }
 
   private async addOrRenameMaster(Name: string): Promise<MasterCompliance | undefined> {

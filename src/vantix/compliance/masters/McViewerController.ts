@@ -12,7 +12,7 @@ import type { FieldHost } from '@/vantix/forms/fieldHost'
 import { isSameValue } from '@/vantix/forms/fieldValues'
 import { warningDelete } from '@/vantix/frame/warningDelete'
 import { searchAsset } from '@/vantix/pickers/pickAsset'
-import type { Asset, AssetDisplay } from '@/vantix/records/asset'
+import type { Asset, AssetSummary } from '@/vantix/records/asset'
 import type { Compliance, ComplianceRow, MasterCompliance } from '@/vantix/records/compliance'
 import { FORM_TYPE } from '@/vantix/records/constants'
 import type { WithUuid, Category, Change } from '@/vantix/records/node'
@@ -28,7 +28,7 @@ export interface McViewerProps {
 }
 
 /** If the asset or the category changes, the request must contain the whole record. */
-const needsWholeRecord = (change: object) => 'asset_uuid' in change || 'category_uuid' in change
+const changesAssetOrCategory = (change: object) => 'asset_uuid' in change || 'category_uuid' in change
 
 export class McViewerController extends Controller implements FieldHost {
   readonly formType = FORM_TYPE.COMPLIANCE
@@ -43,11 +43,11 @@ export class McViewerController extends Controller implements FieldHost {
       key: ({ compliance }) => compliance.uuid,
     }),
   )
-  selectedAsset?: AssetDisplay | null
+  selectedAsset?: AssetSummary | null
   /** The item that is now valid. Null if there is none, undefined until it is loaded. */
   currentItem?: Compliance | null
   /** Why the current item could not be loaded. */
-  currentItemReason?: string
+  currentItemFailureReason?: string
   /** Increases when the current item was changed outside its viewer. The viewer then loads it again. */
   currentItemReloadCount = 0
 
@@ -81,7 +81,7 @@ export class McViewerController extends Controller implements FieldHost {
     return this.editor.save({ [key]: value })
   }
 
-  async associateAsset(asset: AssetDisplay): Promise<void> {
+  async associateAsset(asset: AssetSummary): Promise<void> {
     if (await this.editor.saveThenShowEdits({ asset_uuid: asset.uuid })) this.selectedAsset = asset
   }
 
@@ -102,7 +102,7 @@ export class McViewerController extends Controller implements FieldHost {
       containsList,
     )
     if (!outcome) return
-    this.currentItemReason = outcome.reason
+    this.currentItemFailureReason = outcome.reason
     const item = outcome.reply?.data?.[0]?.c ?? null
     if (!outcome.reply || (this.currentItem && isSameValue(item, this.currentItem))) return
     this.currentItem = item
@@ -124,7 +124,7 @@ export class McViewerController extends Controller implements FieldHost {
     if (item) await this.loadCurrentItem()
   }
 
-  async openItemDialog({ compliance }: ComplianceRow): Promise<void> {
+  async openComplianceDialog({ compliance }: ComplianceRow): Promise<void> {
     const onChanged = () => Promise.all([this.history.reload(), this.loadCurrentItem()])
     await openDialog(
       () => import('../ComplianceDialog.vue'),
@@ -148,7 +148,7 @@ export class McViewerController extends Controller implements FieldHost {
   }
 
   private loadLatestRecordIfNeeded(master: MasterCompliance, change?: Change<MasterCompliance>) {
-    if (change && !needsWholeRecord(change)) return undefined
+    if (change && !changesAssetOrCategory(change)) return undefined
     const read = ComplianceService.getMasterCompliance(master)
     return findCurrentVersion<{ mc: MasterCompliance; a?: Asset | null }>(
       { mc: master },
@@ -162,7 +162,7 @@ export class McViewerController extends Controller implements FieldHost {
 
   private sendUpdate(change: Change<MasterCompliance>): Promise<ApiReply> {
     return ComplianceService.updateMc({
-      ...(needsWholeRecord(change) && this.editor.record),
+      ...(changesAssetOrCategory(change) && this.editor.record),
       ...change,
       updated_at: currentTimestamp(),
     })

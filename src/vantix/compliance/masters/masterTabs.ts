@@ -12,7 +12,7 @@ import type { McViewerController } from './McViewerController'
 function renderCurrentItem(viewer: McViewerController) {
   const {
     currentItem: current,
-    currentItemReason,
+    currentItemFailureReason,
     currentItemReloadCount,
     values,
     permissions,
@@ -20,7 +20,7 @@ function renderCurrentItem(viewer: McViewerController) {
     loadCurrentItem,
     addItem,
   } = viewer
-  if (currentItemReason) return h(LoadFailed, { reason: currentItemReason, onRetry: loadCurrentItem })
+  if (currentItemFailureReason) return h(LoadFailed, { reason: currentItemFailureReason, onRetry: loadCurrentItem })
   if (!current) {
     const add = h('button', { type: 'button', disabled: !permissions.create, onClick: addItem }, LANG.ADD_COMPLIANCE)
     return h(EmptyState, { loading: current === undefined, text: LANG.NOPE_NOTHING }, () => add)
@@ -36,17 +36,18 @@ function renderCurrentItem(viewer: McViewerController) {
   })
 }
 
-function renderConfig({ editor, permissions }: McViewerController) {
+function renderLeadTimeAndAlerts({ editor, permissions }: McViewerController) {
   const settingsProps = { editor, disabled: !permissions.update }
   return h('div', { class: 'stack tight' }, [h(LeadTime, settingsProps), h(AlertSettings, settingsProps)])
 }
 
 export const MASTER_TABS: ViewerTab<McViewerController>[] = [
   { key: 'current', label: LANG.CURRENT_TAB, staysMounted: true, renderPanel: renderCurrentItem },
-  { key: 'config', label: LANG.CONFIG_TAB, renderPanel: renderConfig },
+  { key: 'config', label: LANG.CONFIG_TAB, renderPanel: renderLeadTimeAndAlerts },
   {
     key: 'history',
     label: LANG.HISTORY,
-    renderPanel: ({ history, openItemDialog }) => h(McHistory, { pages: history, onSelect: openItemDialog }),
+    renderPanel: ({ history, openComplianceDialog }) =>
+      h(McHistory, { pages: history, onSelect: openComplianceDialog }),
   },
 ]

@@ -58,16 +58,16 @@ export class RulesController extends Controller {
   }
 
   async associateRule(): Promise<void> {
-    if (this.chosenRuleId && (await this.sendLinkAndReload(IRulesService.associate, this.chosenRuleId)))
+    if (this.chosenRuleId && (await this.sendLinkChangeAndReload(IRulesService.associate, this.chosenRuleId)))
       this.chosenRuleId = undefined
   }
 
   async dissociateRule({ id }: InstructionRule): Promise<void> {
-    await this.sendLinkAndReload(IRulesService.dissociate, id)
+    await this.sendLinkChangeAndReload(IRulesService.dissociate, id)
   }
 
-  private async sendLinkAndReload(sendLink: typeof IRulesService.associate, id: number): Promise<boolean> {
-    const reply = await this.sendWrite(`link ${id}`, () => sendLink({ id, instruction_id: this.instruction.id }))
+  private async sendLinkChangeAndReload(sendLinkChange: typeof IRulesService.associate, id: number): Promise<boolean> {
+    const reply = await this.sendWrite(`link ${id}`, () => sendLinkChange({ id, instruction_id: this.instruction.id }))
     if (reply) await this.linkedRules.reload()
     return Boolean(reply)
   }

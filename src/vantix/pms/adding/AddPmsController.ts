@@ -72,13 +72,13 @@ export class AddPmsController extends Controller {
   /** Loads the linked records before it adds the copy. Otherwise a failed request would leave an incomplete copy. */
   private async onCopyObject({ asset_uuid: _, category_uuid, ...source }: PMDisplay): Promise<PM | undefined> {
     const copyOptions = { ...this.selectedCloneConfig }
-    const sourceKey = { pm_uuid: source.uuid }
+    const sourceId = { pm_uuid: source.uuid }
     let assets: Asset[] = []
     let schedules: Schedule[] = []
     const loadLinkedRecords = async () => {
       const requests = [
-        copyOptions.asset && PMService.getAssociatedAsset(sourceKey),
-        copyOptions.schedules && PMService.getSchedule(sourceKey),
+        copyOptions.asset && PMService.getAssociatedAsset(sourceId),
+        copyOptions.schedules && PMService.getSchedule(sourceId),
       ]
       const [assetReply, schedulesReply] = await Promise.all(requests)
       if (assetReply) assets = getRowsOrThrow(assetReply)

@@ -5,7 +5,7 @@ import { PMService } from '@/vantix/api/PMService'
 import { SiteService, type BulkPmSetup } from '@/vantix/api/SiteService'
 import { site } from '@/vantix/frame/siteCaches'
 import { pickAssignee } from '@/vantix/pickers/pickAssignee'
-import type { AssetDisplay } from '@/vantix/records/asset'
+import type { AssetSummary } from '@/vantix/records/asset'
 import { parseStoredList, addId, removeId } from '@/vantix/records/node'
 import type { PMDisplay, WorkTerms } from '@/vantix/records/pm'
 import { openSchedules, type ScheduleHost } from '@/vantix/schedules/openSchedules'
@@ -20,7 +20,7 @@ const loadAssets = async () => site.ASSETS_DISP ?? AssetsService.getAllAssetBySi
 export class SetupPmController extends Controller {
   step = 1
   copy_type: 'checklist' | 'pm' = 'checklist'
-  readonly assets = this.addController(new PickList<AssetDisplay>(loadAssets))
+  readonly assets = this.addController(new PickList<AssetSummary>(loadAssets))
   readonly checklists = this.addController(new PickList<Checklist>(() => ChecklistService.getChecklists()))
   readonly pms = this.addController(new PickList<PMDisplay>(() => PMService.getAllPm()))
   /**

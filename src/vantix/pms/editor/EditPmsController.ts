@@ -16,7 +16,7 @@ import { warningDelete } from '@/vantix/frame/warningDelete'
 import { associateAssetLog } from '@/vantix/log-books/associateAssetLog'
 import { pickAsset } from '@/vantix/pickers/pickAsset'
 import { pickAssignee } from '@/vantix/pickers/pickAssignee'
-import type { Asset, AssetDisplay } from '@/vantix/records/asset'
+import type { Asset, AssetSummary } from '@/vantix/records/asset'
 import type { Instruction } from '@/vantix/records/instruction'
 import { addId, removeId, type Change } from '@/vantix/records/node'
 import type { PM, PMRow, Schedule } from '@/vantix/records/pm'
@@ -103,7 +103,7 @@ export class EditPmsController extends Controller {
   }
 
   /** Links the asset to the maintenance plan. Removes the log books, because they belong to the previous asset. */
-  async associateAsset(asset: AssetDisplay): Promise<void> {
+  async associateAsset(asset: AssetSummary): Promise<void> {
     // Loads the linked asset again, because a colleague may have linked another asset since the editor was opened.
     await this.loadAsset()
     if (asset.uuid === this.row.asset?.uuid) return

@@ -1,12 +1,12 @@
 import type { Days } from '@/common/calendar/CalendarPeriod'
 import { getYMD } from '@/common/format/calendarDays'
 import { createMap } from '@/common/format/lookupMaps'
-import type { Occurrence, Schedule } from '../records'
+import type { TaskOccurrence, Schedule } from '../records'
 import { getNextDates } from '../recurrence'
 
-export type StoredTask = Pick<Occurrence, 'task_master_id' | 'date'> & Partial<Occurrence> & { id?: number }
+export type StoredTask = Pick<TaskOccurrence, 'task_master_id' | 'date'> & Partial<TaskOccurrence> & { id?: number }
 
-export interface CalendarTask extends Occurrence {
+export interface CalendarTask extends TaskOccurrence {
   schedule: Schedule
   /** The last day, if the person has dragged the end of the task in the calendar. Never sent to the service. */
   endsAt?: string
@@ -18,7 +18,7 @@ export const STATUS_STYLES = {
   DONE: { label: 'CLOSE', colour: '#9acd32', tone: 'success' },
 } as const
 
-export const getStatusStyle = ({ status }: Occurrence) =>
+export const getStatusStyle = ({ status }: TaskOccurrence) =>
   status === 'DONE' || status === 'PENDING' ? STATUS_STYLES[status] : STATUS_STYLES.OPEN
 
 function createCalendarTask(task: StoredTask, schedule: Schedule): CalendarTask {
@@ -66,14 +66,14 @@ export function replaceTasksOnDays(
   return [...tasks.values()]
 }
 
-/** Tasks with the same name share a row. On a day with only unfinished tasks, `closedByDay` contains 0. */
-export function countClosedTasksByDay(tasks: readonly Occurrence[]) {
+/** Tasks with the same name share a row. On a day with only unfinished tasks, `closedCountByDay` contains 0. */
+export function countClosedTasksByDay(tasks: readonly TaskOccurrence[]) {
   const rows = new Map<string, Record<string, number>>()
   for (const { name, date, status } of tasks) {
-    const closedByDay = rows.get(name) ?? {}
-    closedByDay[getYMD(date)] = (closedByDay[getYMD(date)] ?? 0) + Number(status === 'DONE')
-    rows.set(name, closedByDay)
+    const closedCountByDay = rows.get(name) ?? {}
+    closedCountByDay[getYMD(date)] = (closedCountByDay[getYMD(date)] ?? 0) + Number(status === 'DONE')
+    rows.set(name, closedCountByDay)
   }
   const days = [...new Set(tasks.map(({ date }) => getYMD(date)))].sort()
-  return { days, rows: [...rows].map(([name, closedByDay]) => ({ name, closedByDay })) }
+  return { days, rows: [...rows].map(([name, closedCountByDay]) => ({ name, closedCountByDay })) }
 }

@@ -3,7 +3,7 @@ import { Controller } from '@/common/screen/Controller'
 import { Pages } from '@/common/ui/lists/Pages'
 import { Table } from '@/common/ui/lists/Table'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
-import type { Occurrence } from '../records'
+import type { TaskOccurrence } from '../records'
 
 export type TaskFilter = 'OPEN' | 'PENDING' | 'DONE' | 'today'
 
@@ -15,7 +15,7 @@ function requestTasks(filter: TaskFilter, page_no: number, per_page: number) {
 
 export class OccurrencesController extends Controller {
   activeFilter?: TaskFilter
-  readonly pages = this.addController(new Pages<Occurrence, TaskFilter>(requestTasks, { size: 20 }))
+  readonly pages = this.addController(new Pages<TaskOccurrence, TaskFilter>(requestTasks, { size: 20 }))
   readonly table = new Table(() => this.pages.rows, {
     pageSize: Infinity,
     sort: { key: 'updated_at', descending: true },

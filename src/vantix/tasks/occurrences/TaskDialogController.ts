@@ -15,7 +15,7 @@ import { PublicFileUploadService } from '@/vantix/api/legacy/PublicFileUploadSer
 import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { isSameValue } from '@/vantix/forms/fieldValues'
 import { createSendOptions } from '../createSendOptions'
-import type { Occurrence, Photos } from '../records'
+import type { TaskOccurrence, Photos } from '../records'
 import type { TaskUpdates } from './TaskUpdates'
 
 export type Tab = 'details' | 'photo' | 'edit' | 'timeline' | 'assign' | 'checklist'
@@ -45,7 +45,7 @@ export class TaskDialogController extends Controller {
   tab: Tab = 'details'
   /** The entered checklist values, by column name. */
   taskChecklistValue: Values = {}
-  private taskEdits: Partial<Occurrence> = {}
+  private taskEdits: Partial<TaskOccurrence> = {}
 
   readonly timeline = this.addController(
     new LoadedRecord(() => TaskService.getTaskCommentById({ task_id: this.task.task_id! }), parseTimelineNewestFirst),
@@ -65,7 +65,7 @@ export class TaskDialogController extends Controller {
   )
 
   constructor(
-    readonly task: Occurrence,
+    readonly task: TaskOccurrence,
     private readonly updates: TaskUpdates,
   ) {
     super()
@@ -84,13 +84,13 @@ export class TaskDialogController extends Controller {
   }
 
   /** The task with this dialog's edits. The other values stay up to date if `task` changes while the dialog is open. */
-  get draft(): Occurrence {
+  get draft(): TaskOccurrence {
     return { ...this.task, remarks: '', ...this.taskEdits }
   }
 
-  set draft(newDraft: Occurrence) {
+  set draft(newDraft: TaskOccurrence) {
     const previousDraft = this.draft
-    const changedKeys = (Object.keys(newDraft) as (keyof Occurrence)[]).filter(
+    const changedKeys = (Object.keys(newDraft) as (keyof TaskOccurrence)[]).filter(
       (name) => newDraft[name] !== previousDraft[name],
     )
     for (const name of changedKeys) Object.assign(this.taskEdits, { [name]: newDraft[name] })

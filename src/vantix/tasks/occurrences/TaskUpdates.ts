@@ -14,16 +14,16 @@ import type { Field, Fields } from '@/common/ui/inputs/fields'
 import { TaskService } from '@/vantix/api/legacy/TaskService'
 import { isSameValue } from '@/vantix/forms/fieldValues'
 import { createSendOptions } from '../createSendOptions'
-import type { Occurrence } from '../records'
+import type { TaskOccurrence } from '../records'
 import { isGroundStaff, type TaskLookups } from '../TaskLookups'
 
 export const REMARKS = { type: 'lines', label: LANG.REMARKS, placeholder: LANG.ENTER_REMARKS, rows: 2 } satisfies Field
 
 export const TIME_FORMAT = 'D-MMM-YYYY h:mm A'
 
-const getRequestName = ({ task_master_id, date }: Occurrence) => `update ${task_master_id} ${date}`
+const getRequestName = ({ task_master_id, date }: TaskOccurrence) => `update ${task_master_id} ${date}`
 
-type StoredTask = Occurrence & { id?: number }
+type StoredTask = TaskOccurrence & { id?: number }
 
 const getTaskId = ({ task_id, id }: StoredTask) => task_id ?? id
 const getScheduleAndDay = ({ task_master_id, date }: StoredTask) => `${task_master_id} ${getYMD(date)}`
@@ -32,7 +32,7 @@ const getScheduleAndDay = ({ task_master_id, date }: StoredTask) => `${task_mast
  * Returns the task with its latest stored values. A task that was calculated from its schedule has no id until it is
  * stored. Without the id of a stored task, an update would create a second record.
  */
-export async function loadLatestTask<Task extends Occurrence>(task: Task): Promise<Task> {
+export async function loadLatestTask<Task extends TaskOccurrence>(task: Task): Promise<Task> {
   const day = getYMD(task.date)
   const tasks = TaskService.getAllTaskBetweenDates({ from: day, to: day })
   const storedTask = task.task_id
@@ -41,7 +41,7 @@ export async function loadLatestTask<Task extends Occurrence>(task: Task): Promi
   return storedTask ? { ...task, ...storedTask, task_id: getTaskId(storedTask) } : task
 }
 
-const applyChanges = (changes: Partial<Occurrence>, task: Occurrence): Occurrence => ({
+const applyChanges = (changes: Partial<TaskOccurrence>, task: TaskOccurrence): TaskOccurrence => ({
   ...task,
   ...undefinedToNull(changes),
   // The forms don't contain the stored remarks, so an empty text doesn't mean that the person has deleted them.
@@ -49,7 +49,11 @@ const applyChanges = (changes: Partial<Occurrence>, task: Occurrence): Occurrenc
 })
 
 /** Returns whether a colleague has closed or reassigned the task since it was loaded, and `changes` would undo that. */
-function wouldUndoNewerChange(task: Occurrence, latestTask: Occurrence, changes: Partial<Occurrence>): boolean {
+function wouldUndoNewerChange(
+  task: TaskOccurrence,
+  latestTask: TaskOccurrence,
+  changes: Partial<TaskOccurrence>,
+): boolean {
   const wasClosed = latestTask.status === 'DONE' && task.status !== 'DONE'
   const expectedAssignees = [task.assign_to, changes.assign_to]
   const wasReassigned =
@@ -66,7 +70,7 @@ export class TaskUpdates extends Controller {
     super()
   }
 
-  isSaving(task: Occurrence): boolean {
+  isSaving(task: TaskOccurrence): boolean {
     return this.isPending(getRequestName(task))
   }
 
@@ -74,7 +78,7 @@ export class TaskUpdates extends Controller {
    * Changes `task` only after the service has accepted the changes. If they would undo a colleague's change, nothing is
    * sent and `task` gets the latest values.
    */
-  async updateTask(task: Occurrence, changes: Partial<Occurrence>): Promise<boolean> {
+  async updateTask(task: TaskOccurrence, changes: Partial<TaskOccurrence>): Promise<boolean> {
     const request = async () => {
       const latestTask = await loadLatestTask(task)
       if (wouldUndoNewerChange(task, latestTask, changes)) {
@@ -97,7 +101,9 @@ export class TaskUpdates extends Controller {
         ? { status: 'success', data: latestTask }
         : await TaskService.updateTask(this.createUpdateRequestBody(changedTask))
       if (!isSuccess(reply)) return reply
-      const storedFields = parseJsonObject<Partial<Occurrence> & { id?: number }>((reply as { data?: unknown }).data)
+      const storedFields = parseJsonObject<Partial<TaskOccurrence> & { id?: number }>(
+        (reply as { data?: unknown }).data,
+      )
       Object.assign(task, changedTask, {
         task_id: task.task_id ?? storedFields?.task_id ?? storedFields?.id,
         updated_at: storedFields?.updated_at ?? task.updated_at,
@@ -108,11 +114,11 @@ export class TaskUpdates extends Controller {
     return Boolean(await this.sendWrite(getRequestName(task), request, sendOptions))
   }
 
-  openTaskDialog(task: Occurrence) {
+  openTaskDialog(task: TaskOccurrence) {
     return openDialog(() => import('./TaskDialog.vue'), { task, updates: this }, { size: 'lg' })
   }
 
-  async openAssignDialog(task: Occurrence, remarks?: string): Promise<void> {
+  async openAssignDialog(task: TaskOccurrence, remarks?: string): Promise<void> {
     const fields = {
       staff: {
         type: 'search',
@@ -126,11 +132,11 @@ export class TaskUpdates extends Controller {
     await openPrompt({ heading: task.name, fields, okLabel: LANG.SAVE, onSave: ({ staff }) => save(staff) })
   }
 
-  async openDelayDialog(task: Occurrence): Promise<void> {
+  async openDelayDialog(task: TaskOccurrence): Promise<void> {
     await openDialog(() => import('./DelayDialog.vue'), { task, updates: this })
   }
 
-  async openStartDialog(task: Occurrence): Promise<void> {
+  async openStartDialog(task: TaskOccurrence): Promise<void> {
     const lines = [`${LANG.TASK_STARTED_AT} : ${formatDate(new Date(), 'DD-MMM-YY')}`]
     await openPrompt({
       heading: task.name,
@@ -140,7 +146,7 @@ export class TaskUpdates extends Controller {
     })
   }
 
-  async openTaskClosingDialog(task: Occurrence): Promise<void> {
+  async openTaskClosingDialog(task: TaskOccurrence): Promise<void> {
     await openPrompt({
       heading: `${LANG.CLOSE}: ${task.name}`,
       fields: { remarks: REMARKS },
@@ -152,19 +158,19 @@ export class TaskUpdates extends Controller {
   /** Returns whether the dialog can close: the action is saved, or no longer possible after a colleague's change. */
   async saveTaskChanges(
     action: keyof AllowedActions,
-    task: Occurrence,
-    changes: Partial<Occurrence>,
+    task: TaskOccurrence,
+    changes: Partial<TaskOccurrence>,
   ): Promise<boolean> {
     return (await this.updateTask(task, changes)) || !this.getAllowedActions(task)[action]
   }
 
-  getAllowedActions({ status }: Occurrence) {
+  getAllowedActions({ status }: TaskOccurrence) {
     const isUnfinished = status === 'OPEN' || status === 'PENDING'
     const canManage = isUnfinished && !isGroundStaff()
     return { assign: canManage, delay: status === 'OPEN', startWork: isUnfinished, close: canManage }
   }
 
-  private createUpdateRequestBody(task: Occurrence) {
+  private createUpdateRequestBody(task: TaskOccurrence) {
     const { task_id, date, task_master_id, status, remarks, assign_to, cost, stop_at, form_id } = task
     const data = parseJsonObject(task.data)
     return {

@@ -15,7 +15,7 @@ import { StaffService } from '@/vantix/api/StaffService'
 import { VendorService } from '@/vantix/api/VendorService'
 import { openAddCategory, openAddConstant, openAddStaff } from '../dialogs'
 import { createSendOptions } from '../createSendOptions'
-import type { Occurrence, Schedule } from '../records'
+import type { TaskOccurrence, Schedule } from '../records'
 import type { TaskLookups } from '../TaskLookups'
 import {
   createContactChecks,
@@ -76,7 +76,8 @@ export class AddTaskController extends Controller {
     this.openCount = 0
     if (!day) return this.cancelReadsAndTimers('count')
     const reply = await this.getAcceptedReply('count', TaskService.getAllTaskBetweenDates({ from: day, to: day }))
-    if (reply) this.openCount = parseListReply<Occurrence>(reply).rows.filter(({ status }) => status !== 'DONE').length
+    if (reply)
+      this.openCount = parseListReply<TaskOccurrence>(reply).rows.filter(({ status }) => status !== 'DONE').length
   }
 
   async addTask(saveMode: SavedSchedule['saveMode']): Promise<void> {

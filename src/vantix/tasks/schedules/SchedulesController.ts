@@ -14,7 +14,7 @@ import {
   createFrequencyCheck,
   createScheduleRequestBody,
   createStartCheck,
-  createActivationRecord,
+  createRecordWithActiveFlag,
 } from './scheduleRecord'
 
 /** The service accepts `start_date`, `end_date` and `status` together, or a single one of the other fields. */
@@ -65,11 +65,11 @@ export class SchedulesController extends Controller {
   }
 
   private async actDeactTaskMaster(schedule: Schedule, active: 0 | 1): Promise<boolean> {
-    const record = createActivationRecord(schedule, active)
+    const record = createRecordWithActiveFlag(schedule, active)
     if (!validateForm([createStartCheck(record), createFrequencyCheck(record)])) return false
     const request = async () =>
       TaskService.updatePpmSchedule(
-        createScheduleRequestBody(createActivationRecord(await this.pages.loadCurrentVersion(schedule), active)),
+        createScheduleRequestBody(createRecordWithActiveFlag(await this.pages.loadCurrentVersion(schedule), active)),
       )
     const sendOptions = { ...createSendOptions(LANG.REQUEST_SUBMITTED_SUCCESSFULLY), isRepeatable: true }
     if (!(await this.sendWrite(`toggle ${schedule.id}`, request, sendOptions))) return false

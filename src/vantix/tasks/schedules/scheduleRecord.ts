@@ -52,7 +52,7 @@ export const editTask = (schedule: Schedule): ScheduleRecord => ({
 /**
  * The service creates `data` again from the fields of the request. So the stored values of `data` are sent as fields.
  */
-export function createActivationRecord(schedule: Schedule, active: 0 | 1): ScheduleRecord {
+export function createRecordWithActiveFlag(schedule: Schedule, active: 0 | 1): ScheduleRecord {
   const { asset, data, ...fields } = schedule
   return { ...fields, ...parseScheduleData(schedule), ...parseContacts(schedule), active }
 }

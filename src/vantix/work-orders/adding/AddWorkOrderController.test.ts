@@ -33,7 +33,7 @@ test('a refused work order can be sent again, gets the status "OPEN", and is the
   await openSiteAs('admin')
   const list = await startController(new WorkOrderMultiViewController({ type: 'WORK_ORDER_FORM' }))
   const open = list.counts!.OPEN!
-  const adding = list.addAndOpen()
+  const adding = list.addAndOpenWorkOrder()
   const form = await createFilledForm({})
   form.updateEmployee({ user_id: 3, name: 'Ravi', uuid: 'node' })
   const restoreReply = demo.setReply(ADD, refusal('No.'))

@@ -4,13 +4,13 @@ import { demo, signIn } from '@/common/testing/harness'
 import { SiteService } from '@/vantix/api/SiteService'
 import { loadSite } from '@/vantix/frame/loadSite'
 import { openPage } from '@/vantix/frame/testing/openPage'
-import { removeUnsent } from '@/vantix/frame/unsent'
+import { removeUnsentEntries } from '@/vantix/frame/unsent'
 import type { WorkOrder } from '@/vantix/records/workOrder'
 
 /** Signs in with this role and opens a maintenance page of the demo site. */
 export async function openSiteAs(role: Role): Promise<void> {
   const address = `vantix/index.html#!/site/${LAKEVIEW}/work-order`
-  removeUnsent()
+  removeUnsentEntries()
   signIn(role)
   openPage(address)
   openPage(address, (await SiteService.getLinkedSite()).data)

@@ -8,7 +8,7 @@ import type { FieldHost } from '@/vantix/forms/fieldHost'
 import { findFormField, site } from '@/vantix/frame/siteCaches'
 import { searchAsset } from '@/vantix/pickers/pickAsset'
 import { pickAssignee, type PickedTeam } from '@/vantix/pickers/pickAssignee'
-import type { Asset, AssetDisplay } from '@/vantix/records/asset'
+import type { Asset, AssetSummary } from '@/vantix/records/asset'
 import { FORM_TYPE } from '@/vantix/records/constants'
 import type { PPMField } from '@/vantix/records/form'
 import { parseStoredList, addId, removeId, type Category, type Change } from '@/vantix/records/node'
@@ -25,7 +25,11 @@ const FIELDS_SHOWN_ELSEWHERE = ['Name', 'Description', 'Status', 'Sequence No', 
  * previous asset and their results, except for log books that the new asset also has. If the previous asset is unknown,
  * for example because it was deleted, only log books of the new asset are kept.
  */
-function createLogBookEdits(wo: WorkOrder, previousAsset: Asset | null | undefined, newAsset: Asset): Edits<WorkOrder> {
+function createLogBookRemovalEdits(
+  wo: WorkOrder,
+  previousAsset: Asset | null | undefined,
+  newAsset: Asset,
+): Edits<WorkOrder> {
   const containsId = (books: Asset['_log_forms'], id: unknown) =>
     parseStoredList(books).some((bookId) => isSameId(bookId, id))
   const isKept = (id: unknown) =>
@@ -84,15 +88,15 @@ export class Details extends Controller implements FieldHost {
   }
 
   detachField({ name }: PPMField): Promise<boolean> {
-    return this.viewer.editor.removeKey(name)
+    return this.viewer.editor.removeField(name)
   }
 
   /** `asset` was found by `searchAsset`, so it is a complete `Asset`. */
-  async associateAsset(asset: AssetDisplay): Promise<void> {
+  async associateAsset(asset: AssetSummary): Promise<void> {
     const { editor } = this.viewer
     const { selectedAsset: previousAsset } = this
     const isLinked = await editor.saveThenShowEdits(
-      (wo) => ({ asset_uuid: asset.uuid, ...createLogBookEdits(wo, previousAsset, asset as Asset) }),
+      (wo) => ({ asset_uuid: asset.uuid, ...createLogBookRemovalEdits(wo, previousAsset, asset as Asset) }),
       ({ uuid, ...change }) =>
         WorkOrderService.updateWorkOrder({
           uuid,
@@ -102,7 +106,7 @@ export class Details extends Controller implements FieldHost {
     )
     if (!isLinked) return
     this.selectedAsset = asset as Asset
-    this.viewer.notifyLists('moved')
+    this.viewer.notifyListsOfChange('moved')
   }
 
   async openAssetView(): Promise<void> {
@@ -115,7 +119,7 @@ export class Details extends Controller implements FieldHost {
       this.sendWrite('category', () => CategoryService.associateCategoryToWO(body), { isRepeatable: true })
     if (!(await this.viewer.editor.runAfterEarlierTasks(sendCategory))) return
     this.category = site.ppmCategory.find(({ uuid }) => uuid === category_uuid)
-    this.viewer.notifyLists('moved')
+    this.viewer.notifyListsOfChange('moved')
   }
 
   async addAssignee(): Promise<void> {

@@ -46,7 +46,7 @@ export class LogBooks extends Controller {
     return this.viewer.updateObject({ _log_forms_response: { ...this.resultsByFormId, [form.id]: result } })
   }
 
-  getEntryValues({ id, fields }: PPMForm): [label: string, value: string][] {
+  getLabelledValues({ id, fields }: PPMForm): [label: string, value: string][] {
     const values = this.resultsByFormId[id]?.data ?? {}
     return fields.flatMap(({ col_name, name, type }) => {
       const value = String(values[col_name] ?? '')

@@ -103,6 +103,6 @@ export class StatusController extends Controller {
     this.isSaving = true
     await runWithOneSuccessToast(`move ${this.viewer.wo.uuid}`, save).finally(() => (this.isSaving = false))
     // The lists are also updated after a refusal, because another person may have changed the status first.
-    this.viewer.notifyLists('edited')
+    this.viewer.notifyListsOfChange('edited')
   }
 }

@@ -8,5 +8,5 @@ export interface ViewerContext {
   readonly wo: WorkOrder
   readonly editor: RecordEditor<WorkOrder>
   updateObject(edits?: Edits<WorkOrder>): Promise<boolean>
-  notifyLists(action: WorkOrderChange['action']): void
+  notifyListsOfChange(action: WorkOrderChange['action']): void
 }

@@ -52,8 +52,8 @@ export class AccountsController extends Section {
     })
   }
 
-  private async sendAndReloadAccounts(writeName: string, request: () => Promise<ApiReply>): Promise<boolean> {
-    if (!(await this.sendWrite(writeName, request, WRITE_OPTIONS))) return false
+  private async sendAndReloadAccounts(requestName: string, request: () => Promise<ApiReply>): Promise<boolean> {
+    if (!(await this.sendWrite(requestName, request, WRITE_OPTIONS))) return false
     void reloadChartOfAccounts()
     return true
   }

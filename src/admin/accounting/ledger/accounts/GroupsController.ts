@@ -1,5 +1,5 @@
 import { accounts, type AccountCategory, type AccountGroup } from '@/admin/books/account'
-import { parseListOrSingle } from '@/common/format/parseJson'
+import { parseListOrSingleValue } from '@/common/format/parseJson'
 import { findCurrentVersion } from '@/common/http/currentVersion'
 import { containsList, parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -22,7 +22,7 @@ import { createGroupBody, createGroupFields, createNameAndCodeChecks, type Group
 const loadGroup = (id: number) => LedgerService.get<object[]>('getaccountgroups', { id })
 
 const getAssociatedAccountIds = (group: object = {}) =>
-  parseListOrSingle(parseGroup(group).associated_accounts).map(Number)
+  parseListOrSingleValue(parseGroup(group).associated_accounts).map(Number)
 
 export class GroupsController extends Section {
   category?: AccountCategory

@@ -45,7 +45,7 @@ export class OpeningBalancesController extends Section {
   async updateOpeningBalance(account: Account | undefined): Promise<void> {
     if (!account?.data?.OPENING) return popupMsg({ warning: LANG.FIRST_ADD_OPENING_BALANCE_FOR_THIS_ACCOUNT })
     const fields = createOpeningBalanceFields(account)
-    const sendMergedBalance = async (form: OpeningBalanceForm) => {
+    const mergeAndSaveBalance = async (form: OpeningBalanceForm) => {
       const currentAccount = await accounts.loadCurrentVersion(account)
       const mergedBalance = mergeChanges(
         createForm(createOpeningBalanceFields(currentAccount)),
@@ -58,7 +58,7 @@ export class OpeningBalancesController extends Section {
       heading: LANG.UPDATE_OPENING_BALANCE,
       fields,
       okLabel: LANG.SAVE,
-      onSave: (form) => this.saveBalance(form, () => sendMergedBalance(form)),
+      onSave: (form) => this.saveBalance(form, () => mergeAndSaveBalance(form)),
     })
   }
 

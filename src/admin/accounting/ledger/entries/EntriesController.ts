@@ -19,18 +19,18 @@ async function loadEntries(query: TransactionQuery, page: number) {
 
 /** Lists the entries of one kind, such as expenses, in a period. */
 export class EntriesController extends Section {
-  filter: TransactionQuery = this.ledger.periodWithNewEntries
+  filter: TransactionQuery = this.ledger.periodIncludingNewEntries
   readonly pages = this.addController(new Pages<Entry, TransactionQuery>(loadEntries, { size: ITEMS_PER_PAGE }))
 
   constructor(
     ledger: IncomeExpenseController,
-    private readonly kindName: EntryKindName,
+    private readonly entryKindName: EntryKindName,
   ) {
     super(ledger)
   }
 
   get kind(): EntryKind {
-    return ENTRY_KINDS[this.kindName]
+    return ENTRY_KINDS[this.entryKindName]
   }
 
   override start(): void {
@@ -38,7 +38,7 @@ export class EntriesController extends Section {
   }
 
   override refresh(): void {
-    this.searchPeriod(this.ledger.periodWithNewEntries)
+    this.searchPeriod(this.ledger.periodIncludingNewEntries)
   }
 
   async search(): Promise<void> {
@@ -50,20 +50,20 @@ export class EntriesController extends Section {
   async openEntryDialog(entry?: Entry): Promise<void> {
     if (entry && !this.validatePermission('U')) return
     const dialogProps = {
-      kind: this.kindName,
+      kind: this.entryKindName,
       entry,
       loadLatest: entry && (() => this.pages.loadCurrentVersion(entry)),
     }
     const savedForm = await openDialog(() => import('./EntryDialog.vue'), dialogProps, { size: 'lg' })
     if (!savedForm) return
-    if (!entry) this.ledger.addEntryDate(savedForm.date_time)
-    if (this.kind.sectionAfterSave) this.ledger.sectionKey = this.kind.sectionAfterSave
-    else this.searchPeriod(extendPeriodTo(this.ledger.periodWithNewEntries, savedForm.date_time))
+    if (!entry) this.ledger.includeDateInPeriod(savedForm.date_time)
+    if (this.kind.sectionToOpenAfterSave) this.ledger.sectionKey = this.kind.sectionToOpenAfterSave
+    else this.searchPeriod(extendPeriodTo(this.ledger.periodIncludingNewEntries, savedForm.date_time))
   }
 
   async deleteEntry({ id, transaction_id }: Entry): Promise<void> {
     if (!this.validatePermission('D')) return
-    await this.ledger.deleteTransactionEntries(id, transaction_id, () => this.pages.goTo(1))
+    await this.ledger.deleteTransactionEntries(id, transaction_id, () => this.pages.goToPage(1))
   }
 
   async viewVendorBillData(bill: Entry): Promise<void> {

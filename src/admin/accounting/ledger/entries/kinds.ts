@@ -26,7 +26,7 @@ export interface EntryKind {
   otherRemarksLabel: string
   createPosting: (form: EntryForm, stored?: Entry) => Posting
   /** The section that opens after a save. Default: the current section stays open. */
-  sectionAfterSave?: EntryKindName
+  sectionToOpenAfterSave?: EntryKindName
 }
 
 export const ENTRY_KINDS: Record<EntryKindName, EntryKind> = {
@@ -62,7 +62,7 @@ export const ENTRY_KINDS: Record<EntryKindName, EntryKind> = {
     module: 'VPMT',
     otherRemarksLabel: LANG.DESCRIPTION,
     createPosting: createVendorPaymentPosting,
-    sectionAfterSave: 'vendor-bills',
+    sectionToOpenAfterSave: 'vendor-bills',
   },
   'tax-payments': {
     type: 'TAX_TDS_PAYMENT',

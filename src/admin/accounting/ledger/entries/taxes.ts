@@ -49,13 +49,13 @@ export function removeExcludedTaxes(before: Taxes, after: Taxes): Taxes {
     ([kind, `${kind}_acc`] as const).some((key) => after[key] && after[key] !== before[key])
   const isUnticked = (key: 'is_gst' | 'is_tds') => before[key] && !after[key]
   const hasNewCgstOrSgst = isNewlyEntered('cgst') || isNewlyEntered('sgst')
-  const isExcludedByKind = {
+  const isTaxExcluded = {
     cgst: isUnticked('is_gst') || isNewlyEntered('igst'),
     sgst: isUnticked('is_gst') || isNewlyEntered('igst'),
     igst: isUnticked('is_gst') || hasNewCgstOrSgst,
     tds: isUnticked('is_tds'),
   }
-  const clearedFields = Object.entries(isExcludedByKind).map(
+  const clearedFields = Object.entries(isTaxExcluded).map(
     ([kind, isExcluded]) => isExcluded && { [kind]: 0, [`${kind}_acc`]: '' },
   )
   return Object.assign({}, after, ...clearedFields)

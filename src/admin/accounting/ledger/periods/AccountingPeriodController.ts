@@ -1,5 +1,5 @@
 import { AdminScreen } from '@/admin/shell/AdminScreen'
-import { parseListOrSingle } from '@/common/format/parseJson'
+import { parseListOrSingleValue } from '@/common/format/parseJson'
 import { withQuery } from '@/common/http/address'
 import { requireUnchanged } from '@/common/http/currentVersion'
 import { getReplyMessage, type ApiReply } from '@/common/http/reply'
@@ -13,7 +13,7 @@ import { Table } from '@/common/ui/lists/Table'
 import { LedgerService } from '../LedgerService'
 import {
   createFollowingPeriod,
-  createDefaultPeriodRecord,
+  createFinancialYearPeriod,
   createPeriodFields,
   removeTimes,
   type PeriodRecord,
@@ -24,7 +24,9 @@ const PATH = 'accountingperiod'
 /** Returns the reply's message, and the errors in `data`: a single text, or the errors of each field. */
 function getMessageAndFieldErrors(reply: ApiReply): string[] {
   const details =
-    reply.data instanceof Object ? Object.values(reply.data).flatMap((lines) => parseListOrSingle(lines)) : [reply.data]
+    reply.data instanceof Object
+      ? Object.values(reply.data).flatMap((lines) => parseListOrSingleValue(lines))
+      : [reply.data]
   return [getReplyMessage(reply), ...details].filter((line) => typeof line === 'string')
 }
 
@@ -39,7 +41,7 @@ export class AccountingPeriodController extends AdminScreen {
     void this.pages.search()
   }
 
-  async openPeriodDialog(period = createDefaultPeriodRecord()): Promise<void> {
+  async openPeriodDialog(period = createFinancialYearPeriod()): Promise<void> {
     const fields = createPeriodFields(removeTimes(period))
     await openPrompt({
       heading: LANG.ACCOUNTING_PERIOD,
@@ -80,11 +82,11 @@ export class AccountingPeriodController extends AdminScreen {
     form: Partial<PeriodRecord>,
     initialForm: object = {},
   ): Promise<boolean> {
-    const sendMergedPeriod = async () =>
+    const mergeAndSavePeriod = async () =>
       LedgerService.put(PATH, mergeChanges<object>(await this.loadCurrentPeriod(period), initialForm, form))
     const sendNewPeriod = () => LedgerService.post(PATH, { ...period, ...form })
     const reply = period.id
-      ? await this.sendWrite(`save ${period.id}`, sendMergedPeriod)
+      ? await this.sendWrite(`save ${period.id}`, mergeAndSavePeriod)
       : await this.sendWrite('add', sendNewPeriod, { failureText: getMessageAndFieldErrors })
     if (reply) void this.pages.reload()
     return Boolean(reply)

@@ -14,7 +14,7 @@ export interface PeriodRecord extends AccountingPeriod {
   status?: string | null
 }
 
-export function createDefaultPeriodRecord(): PeriodRecord {
+export function createFinancialYearPeriod(): PeriodRecord {
   const { from, to } = getFinancialYear(new Date().getFullYear())
   return { start_date: from, end_date: to }
 }

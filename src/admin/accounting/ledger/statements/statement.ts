@@ -31,7 +31,7 @@ interface Balances {
   balance_date?: string
 }
 
-export type Summary = ReturnType<typeof createSummary>
+export type Summary = ReturnType<typeof createStatementSummary>
 
 export interface Statement {
   rows: StatementRow[]
@@ -53,7 +53,10 @@ export const calculateByType = (type: string, rows: readonly DebitOrCredit[]) =>
   getTotal(rows.filter((row) => row.type === type))
 
 /** The closing balance is added to the side with the smaller total, so that both final totals are equal. */
-export function createSummary(rows: readonly DebitOrCredit[], { bbf_till, balance_date, ...balances }: Balances) {
+export function createStatementSummary(
+  rows: readonly DebitOrCredit[],
+  { bbf_till, balance_date, ...balances }: Balances,
+) {
   const [bbf, balance] = [parseAmount(balances.bbf), parseAmount(balances.balance)]
   const [credit, debit] = [calculateByType('CR', rows), calculateByType('DR', rows)]
   const finalCr = sumAmounts([credit, Math.max(0, -balance), Math.max(0, bbf)])
@@ -63,20 +66,22 @@ export function createSummary(rows: readonly DebitOrCredit[], { bbf_till, balanc
 
 export function parseStatement(reply: ApiReply): Statement | undefined {
   const rows = getRowsIfList<StatementRow>(reply)
-  return rows && markRaw({ rows, summary: createSummary(rows, (reply.metadata ?? {}) as Balances) })
+  return rows && markRaw({ rows, summary: createStatementSummary(rows, (reply.metadata ?? {}) as Balances) })
 }
 
-const getBalanceType = (balance: number) => (balance < 0 ? 'DR' : 'CR')
+const getDebitOrCreditCode = (balance: number) => (balance < 0 ? 'DR' : 'CR')
 
 /** For example "1,234.50 DR". */
 export function formatBalance(balance: Amount): string {
   const signedAmount = parseAmount(balance)
-  return signedAmount ? `${formatMoney(Math.abs(signedAmount))} ${getBalanceType(signedAmount)}` : formatMoney(0)
+  return signedAmount ? `${formatMoney(Math.abs(signedAmount))} ${getDebitOrCreditCode(signedAmount)}` : formatMoney(0)
 }
 
 export function addBalanceRows({ rows, summary }: Statement): StatementRow[] {
   const createBalanceRow = (remarks: string, signedAmount: number, date_time?: string) =>
-    signedAmount ? [{ remarks, date_time, type: getBalanceType(signedAmount), amount: Math.abs(signedAmount) }] : []
+    signedAmount
+      ? [{ remarks, date_time, type: getDebitOrCreditCode(signedAmount), amount: Math.abs(signedAmount) }]
+      : []
   return [
     ...createBalanceRow(LANG.BALANCE_BROUGHT_FORWARD, summary.bbf, summary.bbf_till),
     ...rows,

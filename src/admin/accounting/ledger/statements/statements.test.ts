@@ -4,7 +4,7 @@ import { answerDialog, demo, waitUntilSettled, getShownMessages } from '@/common
 import { getDefaultPeriod } from '../period'
 import { getLedgerRoute, openSection } from '../testing/openSection'
 import { ComparisonController, pairRowsByPosition } from './ComparisonController'
-import { createSummary } from './statement'
+import { createStatementSummary } from './statement'
 import { getStatementHeading, StatementsController } from './StatementsController'
 
 test.each([
@@ -24,7 +24,7 @@ test.each([
     { type: 'CR', amount: credit },
     { type: 'DR', amount: debit },
   ]
-  expect(createSummary(rows, { bbf, balance })).toMatchObject({ finalCr: total, finalDr: total })
+  expect(createStatementSummary(rows, { bbf, balance })).toMatchObject({ finalCr: total, finalDr: total })
 })
 
 test('a deleted entry moves from the statement to the list of deleted entries', async () => {

@@ -17,6 +17,6 @@ test('a successful reply that contains errors is shown as an error', async () =>
   const sync = await openSection(SyncController)
   const data = { errors: 2, error: [{ message: 'R-1' }, { message: 'R-2' }] }
   demo.setReply(getLedgerRoute('POST syncpaymenttoaccount'), success(data, 'Partly synced'))
-  await sync.syncEntries('payments')
+  await sync.syncBillsOrPayments('payments')
   expect(getShownMessages()).toEqual(['error: Partly synced\nR-1\nR-2'])
 })

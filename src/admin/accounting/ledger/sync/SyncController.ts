@@ -43,7 +43,7 @@ export class SyncController extends Section {
     if (answers && (await this.sendWrite(name, () => request(answers), WRITE_OPTIONS))) await reloadChartOfAccounts()
   }
 
-  async syncEntries(name: keyof typeof ENTRY_SYNCS): Promise<void> {
+  async syncBillsOrPayments(name: keyof typeof ENTRY_SYNCS): Promise<void> {
     const { request, getSuccessText } = ENTRY_SYNCS[name]
     const isAccepted = (reply: ApiReply) => isSuccess(reply) && !getErrorFields(reply).errors
     await this.sendWrite(name, request, {

@@ -1,5 +1,5 @@
 import { createUploadName } from '@/common/files/fileNames'
-import { FileUpload, getUploadedAddress, type UploadReply } from '@/common/files/FileUpload'
+import { FileUpload, getUploadedFileAddress, type UploadReply } from '@/common/files/FileUpload'
 import { parseJsonList } from '@/common/format/parseJson'
 import { DataService } from '@/common/http/DataService'
 import { hasNoError, getReplyMessage } from '@/common/http/reply'
@@ -56,10 +56,10 @@ export class DocumentsController extends Controller {
     const upload = () =>
       FileUpload.docRepoUpload(DataService.societyPath('publicupload'), file, createUploadName(file), 'ACCOUNT')
     const reply = await this.sendWrite<UploadReply>(`upload ${kind}`, upload, {
-      isAccepted: (reply) => Boolean(getUploadedAddress(reply)),
+      isAccepted: (reply) => Boolean(getUploadedFileAddress(reply)),
       successText: false,
       failureText: (reply) => (!hasNoError(reply) && getReplyMessage(reply)) || LANG.NOT_ACCEPTED,
     })
-    return getUploadedAddress(reply)
+    return getUploadedFileAddress(reply)
   }
 }

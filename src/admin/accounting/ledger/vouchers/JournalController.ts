@@ -9,7 +9,7 @@ import type { Transaction } from './voucher'
 
 /** The vouchers of all kinds in a period. */
 export class JournalController extends Section {
-  private presetPeriod = this.ledger.periodWithNewEntries
+  private presetPeriod = this.ledger.periodIncludingNewEntries
   form = this.presetPeriod
   /** The period of the listed vouchers, which an export also uses. The form may have been changed since. */
   listedPeriod = this.form
@@ -26,11 +26,13 @@ export class JournalController extends Section {
    * the dates of entries that were added in other sections of the ledger screen.
    */
   override refresh(): void {
-    const [listed, preset, extended] = [this.listedPeriod, this.presetPeriod, this.ledger.periodWithNewEntries].map(
-      formatPeriod,
-    )
+    const [listed, preset, extended] = [
+      this.listedPeriod,
+      this.presetPeriod,
+      this.ledger.periodIncludingNewEntries,
+    ].map(formatPeriod)
     if (listed !== preset || extended === preset) return void this.pages.reload()
-    this.form = this.presetPeriod = this.ledger.periodWithNewEntries
+    this.form = this.presetPeriod = this.ledger.periodIncludingNewEntries
     void this.search()
   }
 
@@ -40,7 +42,7 @@ export class JournalController extends Section {
   }
 
   async deleteVoucher({ id, transaction_id }: Transaction): Promise<void> {
-    await this.ledger.deleteTransactionEntries(id, transaction_id, () => this.pages.goTo(1))
+    await this.ledger.deleteTransactionEntries(id, transaction_id, () => this.pages.goToPage(1))
   }
 
   async exportTransactionsToCSV(): Promise<void> {

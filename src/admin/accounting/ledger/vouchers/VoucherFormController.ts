@@ -82,7 +82,7 @@ export class VoucherFormController extends Section {
       beforeRequest: this.documentsController.waitForUploads,
     })
     if (!reply) return
-    this.ledger.addEntryDate(voucher.date_time)
+    this.ledger.includeDateInPeriod(voucher.date_time)
     this.ledgerDetailId = reply.data?.ledger_detail?.id
     this.clearTrasactionObj()
   }
@@ -98,7 +98,7 @@ export class VoucherFormController extends Section {
     const isSaved = Boolean(
       await this.sendWrite('transfer', () => LedgerService.post('addTransaction', form), WRITE_OPTIONS),
     )
-    if (isSaved) this.ledger.addEntryDate(form.date_time)
+    if (isSaved) this.ledger.includeDateInPeriod(form.date_time)
     return isSaved
   }
 }

@@ -62,7 +62,7 @@ test('a voucher waits for its upload, keeps its lines and file if the save fails
 
 test('the journal lists vouchers of every kind, and returns to the first page after a deletion', async () => {
   const journal = await openSection(JournalController)
-  await journal.pages.goTo(2)
+  await journal.pages.goToPage(2)
   const { count, rows } = journal.pages
   void journal.deleteVoucher(rows[0]!)
   await answerDialog({})

@@ -9,7 +9,7 @@ import { Controller } from '@/common/screen/Controller'
 import { openPrompt, confirmWarning, type Fields } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { getUnitLevelChoices } from '@/common/ui/inputs/unitChoice'
-import { BILL_WRITE_OPTIONS, LENIENT_WRITE_OPTIONS } from '../billRecord'
+import { BILL_WRITE_OPTIONS, ACCEPT_UNLESS_ERROR_OPTIONS } from '../billRecord'
 import type { BillListController } from '../list/BillListController'
 
 const RELOAD_DELAY_MS = 2000
@@ -98,7 +98,7 @@ export class BillChangesController extends Controller {
     const heading = `${LANG.TITLE_WAR} | ${LANG.PROVISIONAL_TO_ACTUAL}`
     if (!(await confirmWarning([LANG.PROVISIONAL_TO_ACTUAL_CONFIRM_MESSAGE], heading))) return
     const request = () => DataService.postRequest('provisionaltoactualbill', { bill_id })
-    if (await this.sendWrite(`actual ${bill_id}`, request, LENIENT_WRITE_OPTIONS))
+    if (await this.sendWrite(`actual ${bill_id}`, request, ACCEPT_UNLESS_ERROR_OPTIONS))
       this.billList.scheduleReload(RELOAD_DELAY_MS)
   }
 

@@ -21,7 +21,7 @@ export const RELOAD_DELAY_MS = 3000
 /** Before a bill is deleted, the tax portal must cancel its e-invoice. `data` contains the portal's errors. */
 type DeletionReply = ApiReply<{ message?: string; error_data?: { ErrorDetails?: { error_message?: string }[] } } | null>
 
-const getPortalErrors = ({ data }: DeletionReply) =>
+const getTaxPortalErrors = ({ data }: DeletionReply) =>
   [...parseJsonList(data?.error_data?.ErrorDetails).map((detail) => detail.error_message), data?.message].flatMap(
     (line) => line || [],
   )
@@ -77,7 +77,7 @@ export class BillDeletionController extends Controller {
       () => DataService.getRequest<DeletionReply>(encodedPath`deleteBill/${bill.id}`, { remarks }),
       {
         successText: formatOutcome,
-        failureText: (reply) => [formatOutcome(reply), ...getPortalErrors(reply)],
+        failureText: (reply) => [formatOutcome(reply), ...getTaxPortalErrors(reply)],
         fallbackText: BILL_WRITE_OPTIONS.fallbackText,
       },
     )

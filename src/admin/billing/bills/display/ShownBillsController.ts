@@ -35,7 +35,7 @@ export class ShownBillsController extends Controller {
     this.cancelReadsAndTimers('bills')
     Object.assign(this, { bills: markRaw(bills), previewedRun, failureReason: undefined })
     this.table.pageSize = PAGE_SIZE
-    this.table.goTo(1)
+    this.table.goToPage(1)
   }
 
   showAll(): void {

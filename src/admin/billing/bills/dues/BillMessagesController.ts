@@ -15,7 +15,7 @@ import {
   CHANNELS,
   createMessageBody,
   openPreviewWindow,
-  MESSAGE_OPTIONS,
+  MESSAGE_SEND_OPTIONS,
   type Channel,
   type Purpose,
 } from './residentMessages'
@@ -85,7 +85,7 @@ export class BillMessagesController extends Controller {
     const createRequest = (force_tower: number) => () =>
       DataService.postRequest('sendbillmessage', { ...body, force_tower })
     return this.sendWrite('message', createRequest(0), {
-      ...MESSAGE_OPTIONS,
+      ...MESSAGE_SEND_OPTIONS,
       confirmedRequest: {
         question: (reply) => (reply.status === 'warning' ? getReplyMessage(reply) : undefined),
         request: createRequest(1),

@@ -13,7 +13,13 @@ import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { popupMsg } from '@/common/ui/messages'
 import { showPreview } from '../display/showPreview'
 import { createDueQuery, greaterThanComprator, type Due, type DueForm } from './dueRecord'
-import { createMessageBody, openPreviewWindow, MESSAGE_OPTIONS, type Channel, type Purpose } from './residentMessages'
+import {
+  createMessageBody,
+  openPreviewWindow,
+  MESSAGE_SEND_OPTIONS,
+  type Channel,
+  type Purpose,
+} from './residentMessages'
 
 const formatRecipientCount = ({ user_ids }: { user_ids: unknown[] }) =>
   insertValues(LANG.COUNT_SELECTED, { count: user_ids.length })
@@ -51,7 +57,7 @@ export class DuesController extends Controller {
   }
 
   async paymentDueRem(purpose: Purpose): Promise<void> {
-    const recipients = this.getPickedRecipients()
+    const recipients = this.getPickedRecipientsOrWarn()
     if (!recipients) return
     const body = { ...createMessageBody(this.channel, purpose), ...recipients, bill_type: recipients.bill_type ?? null }
     if (purpose !== 'send') return openPreviewWindow('paymentduemessage', body)
@@ -60,16 +66,16 @@ export class DuesController extends Controller {
     await this.sendWrite(
       `message ${recipients.user_ids}`,
       () => DataService.postRequest('paymentduemessage', body),
-      MESSAGE_OPTIONS,
+      MESSAGE_SEND_OPTIONS,
     )
   }
 
   async sendReminder(isPreview: boolean): Promise<void> {
-    const recipients = this.getPickedRecipients()
-    const writeName = `reminder ${recipients?.user_ids}`
+    const recipients = this.getPickedRecipientsOrWarn()
+    const requestName = `reminder ${recipients?.user_ids}`
     if (
       !recipients ||
-      this.isPending(writeName) ||
+      this.isPending(requestName) ||
       !(await confirmWarning([LANG.REMINDERS_WILL_BE_SENT, formatRecipientCount(recipients)]))
     )
       return
@@ -81,16 +87,16 @@ export class DuesController extends Controller {
         custom_email: 1,
       })
     const reply = await this.sendWrite(
-      writeName,
+      requestName,
       request,
-      isPreview ? { ...MESSAGE_OPTIONS, successText: false } : MESSAGE_OPTIONS,
+      isPreview ? { ...MESSAGE_SEND_OPTIONS, successText: false } : MESSAGE_SEND_OPTIONS,
     )
     if (!reply || !isPreview) return
     if (reply.data && typeof reply.data === 'string') await showPreview({ markup: reply.data })
     else popupMsg({ error: LANG.SOMETHING_WENT_WRONG_IN_MAIL_PREVIEW })
   }
 
-  private getPickedRecipients() {
+  private getPickedRecipientsOrWarn() {
     // Each unit has a row for each of its plans, so the same unit can be picked several times.
     const pickedDues = this.billsDue.table.picked
     if (!validateForm([[!pickedDues.length, LANG.NO_USER_SELECTED]])) return undefined

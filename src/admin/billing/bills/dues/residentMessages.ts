@@ -16,7 +16,7 @@ export const CHANNELS: { value: Channel; label: string }[] = [
 /** "print" opens a preview that prints itself. */
 export type Purpose = 'send' | 'preview' | 'print'
 
-export const MESSAGE_OPTIONS: SendOptions<ApiReply> = {
+export const MESSAGE_SEND_OPTIONS: SendOptions<ApiReply> = {
   successText: (reply) => getReplyMessage(reply) ?? LANG.MESSAGE_SENT,
   failureTone: 'warning',
   fallbackText: LANG.PLEASE_TRY_AGAIN,

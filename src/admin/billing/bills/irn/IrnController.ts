@@ -40,10 +40,10 @@ export class IrnController extends Controller {
     return isComplete && this.callgenerateIRN('many', body)
   }
 
-  private async callgenerateIRN(writeName: string, body: object): Promise<boolean> {
-    if (this.isPending(writeName) || !(await confirmWarning([LANG.GENERATE_IRN_CONFIRM_MESSAGE]))) return false
+  private async callgenerateIRN(requestName: string, body: object): Promise<boolean> {
+    if (this.isPending(requestName) || !(await confirmWarning([LANG.GENERATE_IRN_CONFIRM_MESSAGE]))) return false
     const request = () => DataService.postRequest<ApiReply<IrnOutcome & ApiReply>>('generateirn', body)
-    const reply = await this.sendWrite(writeName, request, { isAccepted: () => true, successText: false })
+    const reply = await this.sendWrite(requestName, request, { isAccepted: () => true, successText: false })
     if (!reply) return false
     // `data` contains the result of the tax portal. Its status and message replace those of the service.
     const { status, message, ...outcome } = { ...reply, ...reply.data }

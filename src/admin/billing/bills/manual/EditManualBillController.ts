@@ -10,8 +10,8 @@ import { mergeChanges } from '@/common/screen/mergeChanges'
 import { getUnitLabel } from '@/common/society/records'
 import type { AdminBillController } from '../AdminBillController'
 import { BILL_WRITE_OPTIONS } from '../billRecord'
-import { getPrintedDetails, createBillUpdateBody } from './manualBill'
-import { CUSTOMER_FIELDS, getGstinWarning, type UnitDetails } from './unitDetails'
+import { getPrintedCustomerDetails, createBillUpdateBody } from './manualBill'
+import { CUSTOMER_FIELDS, getGstinWarning, type CustomerDetails } from './unitDetails'
 
 const loadBill = ({ id }: Pick<Bill, 'id'>) => DataService.getRequest<unknown>(encodedPath`bill/${id}`)
 
@@ -32,14 +32,14 @@ export class EditManualBillController extends Controller {
 
 class CustomerEditor extends Controller implements Editor {
   readonly fields = CUSTOMER_FIELDS
-  form: UnitDetails
+  form: CustomerDetails
 
   constructor(
     private readonly bill: Bill,
     private readonly onSaved: () => unknown,
   ) {
     super()
-    this.form = getPrintedDetails(bill)
+    this.form = getPrintedCustomerDetails(bill)
   }
 
   get heading(): string {
@@ -54,7 +54,7 @@ class CustomerEditor extends Controller implements Editor {
     const { bill, form } = this
     const updateManualBill = async () => {
       const currentBill = await findCurrentVersion(bill, loadBill(bill))
-      const details = mergeChanges(getPrintedDetails(currentBill), getPrintedDetails(bill), form)
+      const details = mergeChanges(getPrintedCustomerDetails(currentBill), getPrintedCustomerDetails(bill), form)
       return DataService.postRequest('updateManualBill', createBillUpdateBody(currentBill, details))
     }
     const reply = await this.sendWrite('save', updateManualBill, BILL_WRITE_OPTIONS)

@@ -38,9 +38,9 @@ import {
   toCustomer,
   loadOwnerData,
   loadSalesAndTenancies,
-  toOwnerDetails,
-  toTenantDetails,
-  type UnitDetails,
+  ownerToCustomerDetails,
+  tenantToCustomerDetails,
+  type CustomerDetails,
 } from './unitDetails'
 
 const LOOK_UP_LISTS = [charges, taxes, cycles]
@@ -104,7 +104,7 @@ export class ManualBillController extends Controller {
     if (form.user_id !== previousForm.user_id) void this.onTenantSelect(false)
   }
 
-  updateCustomerDetails(details: UnitDetails): void {
+  updateCustomerDetails(details: CustomerDetails): void {
     const isNewGstin = details.gstin !== this.manualObj.o_data.gstin
     this.manualObj.o_data = details
     if (isNewGstin) this.matchGSTN()
@@ -118,7 +118,9 @@ export class ManualBillController extends Controller {
     const { o_data } = this.manualObj
     const found = await this.getResultIfLatest('customer', getFlatTenant(unit.flat_no!))
     if (found?.tenant)
-      return this.replaceCustomerDetails(mergeChanges(toTenantDetails(found.tenant), o_data, this.manualObj.o_data))
+      return this.replaceCustomerDetails(
+        mergeChanges(tenantToCustomerDetails(found.tenant), o_data, this.manualObj.o_data),
+      )
     if (found) snackbar({ warning: LANG.UNIT_HAS_NO_TENANT })
     if (!this.isPending('customer')) this.isTenant = false
   }
@@ -236,12 +238,12 @@ export class ManualBillController extends Controller {
     // What the person typed during the request has priority.
     if (reply)
       this.updateCustomerDetails({
-        ...toOwnerDetails(parseListReply<Customer>(reply).rows[0]),
+        ...ownerToCustomerDetails(parseListReply<Customer>(reply).rows[0]),
         ...this.manualObj.o_data,
       })
   }
 
-  private replaceCustomerDetails(details: UnitDetails): void {
+  private replaceCustomerDetails(details: CustomerDetails): void {
     const { o_data } = this.manualObj
     // Reset `igst`, because `matchGSTN` doesn't change it if the new customer has no GSTIN.
     if (toCustomer(o_data)) this.setIgstAndConvertTaxes(false)

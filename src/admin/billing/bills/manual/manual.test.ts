@@ -27,7 +27,7 @@ import { EditManualBillController } from './EditManualBillController'
 import { createBlankBill, getCustomGenerateBill, createManualBillBody } from './manualBill'
 import { ManualBillController } from './ManualBillController'
 import { ManualImportController } from './ManualImportController'
-import { toOwnerDetails, validateGST } from './unitDetails'
+import { ownerToCustomerDetails, validateGST } from './unitDetails'
 
 const PARKING = 18
 const GST_18 = { id: 1, name: 'GST', tax_rate: 18, rules: { SGST: 9 } }
@@ -80,7 +80,7 @@ describe("a charge's tax", () => {
 })
 
 test("a customer's details come from the stored address and data, and a GSTIN is checked", () => {
-  expect(toOwnerDetails({ address: '4 Lake Road, Aundh, Pune', data: '{"pos":"27"}' })).toEqual({
+  expect(ownerToCustomerDetails({ address: '4 Lake Road, Aundh, Pune', data: '{"pos":"27"}' })).toEqual({
     unit_address_line1: '4 Lake Road',
     unit_address_line2: ' Aundh, Pune',
     place_of_supply: '27',

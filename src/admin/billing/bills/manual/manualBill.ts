@@ -13,7 +13,7 @@ import { getSignedInUser } from '@/common/session/session'
 import { getPlanId } from '@/common/society/plan'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { onGstChange, findMatchingTax, type ChargeEntry } from './chargeEntry'
-import { toCustomer, toUnitDetails, type UnitDetails } from './unitDetails'
+import { toCustomer, toCustomerDetails, type CustomerDetails } from './unitDetails'
 
 export interface ManualBill {
   user_id?: number
@@ -25,7 +25,7 @@ export interface ManualBill {
   bill_due_date?: string
   /** The chosen charges, by charge id. */
   charge: Record<number, ChargeEntry>
-  o_data: UnitDetails
+  o_data: CustomerDetails
 }
 
 const WHOLE_RUPEE_SOCIETIES = [107]
@@ -53,7 +53,7 @@ export const validateManualInputs = (form: ManualBill) =>
     [!form.bill_due_date, LANG.BILL_DUE_DATE_IS_REQUIRED, 'bill_due_date'],
   ])
 
-function createRequestCharges(form: ManualBill) {
+function createChargesForRequest(form: ManualBill) {
   const usesWholeRupees = WHOLE_RUPEE_SOCIETIES.includes(Number(getSignedInUser().societyId))
   const roundIfNeeded = (value?: number) => (!usesWholeRupees ? value : value === undefined ? null : Math.round(value))
   return getBilledCharges(form).map(([id, { name, amount, cgst, sgst, igst }]) => ({
@@ -71,19 +71,19 @@ function createRequestCharges(form: ManualBill) {
 export function createManualBillBody(form: ManualBill, isPreview: boolean) {
   const { charge, o_data, ...rest } = form
   const user = toCustomer(o_data)
-  const body = { ...rest, charges: createRequestCharges(form), data: [o_data], bill_data: user && { user } }
+  const body = { ...rest, charges: createChargesForRequest(form), data: [o_data], bill_data: user && { user } }
   return isPreview ? { ...body, charge, o_data } : body
 }
 
 /** Returns the customer's details from `services_data`. Its member `addon` can be a list or the JSON text of one. */
-export const parseStoredDetails = ({ services_data }: Bill): UnitDetails => ({
+export const parseStoredDetails = ({ services_data }: Bill): CustomerDetails => ({
   ...parseJsonList(parseJsonObject<BillServices>(services_data)?.addon)[0],
 })
 
 /** The customer's details as printed: from `services_data` or, if they are missing there, from `bill_data`. */
-export function getPrintedDetails(bill: Bill): UnitDetails {
+export function getPrintedCustomerDetails(bill: Bill): CustomerDetails {
   const details = parseStoredDetails(bill)
-  const printedDetails = toUnitDetails(parseJsonObject<NonNullable<Bill['bill_data']>>(bill.bill_data)?.user)
+  const printedDetails = toCustomerDetails(parseJsonObject<NonNullable<Bill['bill_data']>>(bill.bill_data)?.user)
   if (details.unit_address_line1 || details.unit_address_line2) delete printedDetails.unit_address_line1
   return { ...details, ...printedDetails, ...removeEmptyFields(details) }
 }
@@ -102,12 +102,12 @@ export function getCustomGenerateBill(bill: Bill): ManualBill {
   })
   return {
     ...{ user_id: bill.user_id, bill_type: getPlanId(bill.bill_type) ?? null },
-    o_data: getPrintedDetails(bill),
+    o_data: getPrintedCustomerDetails(bill),
     charge: Object.fromEntries(entries.filter(([id]) => id)),
   }
 }
 
-export function createBillUpdateBody(bill: Bill, o_data: UnitDetails) {
+export function createBillUpdateBody(bill: Bill, o_data: CustomerDetails) {
   const addon = Object.keys(o_data).length ? { addon: [o_data] } : {}
   const user = toCustomer(o_data)
   return {

@@ -1,11 +1,11 @@
-import { addStoredChoice } from '@/admin/blocks/labels'
+import { addChoiceIfMissing } from '@/admin/blocks/labels'
 import { cycles, belongsToPlan } from '@/admin/books/cycle'
 import { taxes } from '@/admin/books/tax'
 import { LANG } from '@/common/language/texts'
 import type { PlanChoice } from '@/common/society/plan'
 import type { UserEntry } from '@/common/society/records'
 import type { FieldsOf } from '@/common/ui/inputs/fields'
-import { toUserChoices } from '@/common/ui/inputs/unitChoice'
+import { toUnitChoicesWithUserIds } from '@/common/ui/inputs/unitChoice'
 import { getManualPlans } from '../billRecord'
 import type { ChargeEntry } from './chargeEntry'
 import type { ManualBill } from './manualBill'
@@ -27,12 +27,12 @@ export const createBillFields = (form: ManualBill, units: readonly UserEntry[]):
   billing_cycle: {
     type: 'search',
     label: LANG.BILLING_CYCLE,
-    choices: addStoredChoice(getCycleChoices(form.bill_type), form.billing_cycle),
+    choices: addChoiceIfMissing(getCycleChoices(form.bill_type), form.billing_cycle),
   },
   user_id: {
     type: 'search',
     label: LANG.UNIT_NO,
-    choices: toUserChoices(units),
+    choices: toUnitChoicesWithUserIds(units),
     hint: LANG.ONLY_UNITS_OF_PLAN,
     isFilter: true,
   },

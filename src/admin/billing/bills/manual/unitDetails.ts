@@ -13,7 +13,7 @@ import { parseListReply } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import type { Fields } from '@/common/ui/inputs/fields'
 
-export interface UnitDetails {
+export interface CustomerDetails {
   unit_name?: string
   unit_address_line1?: string
   unit_address_line2?: string
@@ -54,7 +54,7 @@ const CUSTOMER_KEYS_BY_FIELD = {
   state_code: 'state_code',
 }
 
-function renameKeys(storedDetails: unknown, keyMap: Record<string, string>): UnitDetails {
+function renameKeys(storedDetails: unknown, keyMap: Record<string, string>): CustomerDetails {
   const newKeys = new Map(Object.entries(keyMap))
   return Object.fromEntries(
     Object.entries(parseJsonObject(storedDetails) ?? {}).map(([key, value]) => [newKeys.get(key) ?? key, value]),
@@ -62,9 +62,9 @@ function renameKeys(storedDetails: unknown, keyMap: Record<string, string>): Uni
 }
 
 /** Creates a bill's customer record, which has one address line. Returns undefined if nothing is filled in. */
-export function toCustomer(details: UnitDetails): Customer | undefined {
+export function toCustomer(details: CustomerDetails): Customer | undefined {
   const address = [details.unit_address_line1, details.unit_address_line2?.trim()].filter(Boolean).join(', ')
-  const joinedDetails: UnitDetails = { ...details, unit_address_line1: address }
+  const joinedDetails: CustomerDetails = { ...details, unit_address_line1: address }
   const customer = removeEmptyFields(
     Object.fromEntries(Object.entries(CUSTOMER_KEYS_BY_FIELD).map(([key, name]) => [name, joinedDetails[key]])),
   )
@@ -72,7 +72,7 @@ export function toCustomer(details: UnitDetails): Customer | undefined {
 }
 
 /** Converts a stored bill's customer record. The first address line gets the whole address. */
-export const toUnitDetails = (customer: Customer = {}): UnitDetails =>
+export const toCustomerDetails = (customer: Customer = {}): CustomerDetails =>
   removeEmptyFields(
     Object.fromEntries(Object.entries(CUSTOMER_KEYS_BY_FIELD).map(([key, name]) => [key, customer[name]])),
   )
@@ -80,17 +80,17 @@ export const toUnitDetails = (customer: Customer = {}): UnitDetails =>
 export const loadOwnerData = (userId: number) =>
   DataService.getRequest<unknown>(DataService.addSociety(encodedPath`getuserdata/${userId}`))
 
-export function toAddressAndTaxDetails({ address, gstin_no, pan_no }: Customer = {}): UnitDetails {
+export function toAddressAndTaxDetails({ address, gstin_no, pan_no }: Customer = {}): CustomerDetails {
   const [unit_address_line1, ...rest] = (address ?? '').split(',')
   return removeEmptyFields({ unit_address_line1, unit_address_line2: rest.join(','), gstin: gstin_no, pan_no })
 }
 
-export const toOwnerDetails = (owner?: Customer): UnitDetails => ({
+export const ownerToCustomerDetails = (owner?: Customer): CustomerDetails => ({
   ...toAddressAndTaxDetails(owner),
   ...renameKeys(owner?.data, { pos: 'place_of_supply' }),
 })
 
-export const toTenantDetails = ({ name, data }: Tenant): UnitDetails => ({
+export const tenantToCustomerDetails = ({ name, data }: Tenant): CustomerDetails => ({
   unit_address_line2: '',
   unit_name: name,
   ...renameKeys(data, { pos: 'place_of_supply', address: 'unit_address_line1', gstin_no: 'gstin' }),
@@ -103,9 +103,9 @@ export const loadSalesAndTenancies = (flat_no: string) =>
 /** Returns the customer of a stored bill or, if they have sold the unit or moved out, its current owner. */
 export async function loadCurrentCustomer(
   { user_id, bill_date }: Bill,
-  storedDetails: UnitDetails,
+  storedDetails: CustomerDetails,
   [sales, tenancies]: Awaited<ReturnType<typeof loadSalesAndTenancies>>,
-): Promise<UnitDetails> {
+): Promise<CustomerDetails> {
   const { unit_name: name, chNameMAP } = storedDetails
   const isSaleByCustomer = (sale: UnitSale) =>
     name ? sale.name === name : getYMD(sale.transfer_date) > getYMD(bill_date)
@@ -113,7 +113,10 @@ export async function loadCurrentCustomer(
   const hasMovedOut =
     customerTenancies.length && customerTenancies.every(({ move_out }) => move_out && getYMD(move_out) <= today())
   if (!hasMovedOut && !sales.some(isSaleByCustomer)) return storedDetails
-  return { ...toOwnerDetails(parseListReply<Customer>(await ignoreFailure(loadOwnerData(user_id))).rows[0]), chNameMAP }
+  return {
+    ...ownerToCustomerDetails(parseListReply<Customer>(await ignoreFailure(loadOwnerData(user_id))).rows[0]),
+    chNameMAP,
+  }
 }
 
 /**
@@ -124,5 +127,5 @@ export const validateGST = (gstin?: string) =>
   /^(0[1-9]|[12]\d|3[0-8])[a-z]{5}\d{4}[a-z][a-z\d]z[a-z\d]/i.test(gstin ?? '')
 
 /** This is only a warning, because the service accepts any GSTIN. */
-export const getGstinWarning = ({ gstin }: UnitDetails) =>
+export const getGstinWarning = ({ gstin }: CustomerDetails) =>
   gstin && !validateGST(gstin) ? LANG.GSTIN_LOOKS_WRONG : undefined

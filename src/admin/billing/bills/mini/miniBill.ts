@@ -1,5 +1,5 @@
 import { parseAmount, sumAmounts } from '@/common/format/money'
-import type { UnitDetails } from '../manual/unitDetails'
+import type { CustomerDetails } from '../manual/unitDetails'
 
 const GST_RATE = 0.18
 
@@ -12,7 +12,7 @@ export interface MiniLine {
 export interface MiniBill {
   user_id?: number
   data: MiniLine[]
-  o_data: UnitDetails
+  o_data: CustomerDetails
 }
 
 /** The amounts are not rounded, because the service does that. */

@@ -9,7 +9,7 @@ import { getSignedInUser } from '@/common/session/session'
 import { confirmWarning } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { openPopupWindow } from '@/common/ui/windows'
-import { LENIENT_WRITE_OPTIONS } from '../billRecord'
+import { ACCEPT_UNLESS_ERROR_OPTIONS } from '../billRecord'
 import type { BillListController } from '../list/BillListController'
 
 function getUrlsFromSelectedItems(bills: readonly Bill[]): string[] | false {
@@ -61,8 +61,8 @@ export class BillPdfsController extends Controller {
     await this.requestPdfCreation('month', 'generatePDFByBillingMonth', body)
   }
 
-  private async requestPdfCreation(writeName: string, path: string, body: object): Promise<void> {
-    if (await this.sendWrite(writeName, () => DataService.postRequest(path, body), LENIENT_WRITE_OPTIONS))
+  private async requestPdfCreation(requestName: string, path: string, body: object): Promise<void> {
+    if (await this.sendWrite(requestName, () => DataService.postRequest(path, body), ACCEPT_UNLESS_ERROR_OPTIONS))
       await this.billList.reloadSearch()
   }
 }

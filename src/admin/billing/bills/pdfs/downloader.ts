@@ -1,6 +1,6 @@
 import { download } from '@/common/files/download'
 import { LANG } from '@/common/language/texts'
-import { createElement, createLink, fillPdfPage, type Pdf } from './pdfPage'
+import { createElement, createLink, showStoredPdfs, type Pdf } from './pdfPage'
 
 /** Browsers ignore some downloads if they start too quickly after each other. */
 const PAUSE_MS = 200
@@ -24,7 +24,7 @@ async function downloadPdfs(rows: { pdf: Pdf; statusElement: HTMLElement }[]): P
   }
 }
 
-void fillPdfPage((pdfs) => {
+void showStoredPdfs((pdfs) => {
   const rows = pdfs.map((pdf) => ({
     pdf,
     statusElement: createElement('span', { className: 'muted' }, LANG.PLEASE_WAIT),

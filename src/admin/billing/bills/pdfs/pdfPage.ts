@@ -25,7 +25,7 @@ export const createLink = ({ url }: Pdf, text: string) =>
   createElement('a', { href: url, target: '_blank', rel: 'noreferrer' }, text)
 
 /** Passes the PDFs to `createContent` and shows the result. The page that opened this one stored their addresses. */
-export async function fillPdfPage(createContent: (pdfs: Pdf[]) => Node[]): Promise<void> {
+export async function showStoredPdfs(createContent: (pdfs: Pdf[]) => Node[]): Promise<void> {
   // `LANG_FILE_PATH` is relative to the app's page. The PDF pages are three folders deeper.
   const appFolder = new URL('../../../', location.href)
   Object.assign(globalThis, { LANG_FILE_PATH: new URL(settings.LANG_FILE_PATH, appFolder).href })

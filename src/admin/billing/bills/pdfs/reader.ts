@@ -1,7 +1,7 @@
 import { LANG } from '@/common/language/texts'
-import { createElement, createLink, fillPdfPage } from './pdfPage'
+import { createElement, createLink, showStoredPdfs } from './pdfPage'
 
-void fillPdfPage((pdfs) => {
+void showStoredPdfs((pdfs) => {
   const options = pdfs.map(({ name }, at) => createElement('option', {}, `${at + 1} / ${pdfs.length}: ${name}`))
   const select = createElement('select', { ariaLabel: LANG.PDF }, ...options)
   select.onchange = () => showPdf(select.selectedIndex)

@@ -1,5 +1,5 @@
 import { activeColumn } from '@/admin/blocks/activeColumn'
-import { addStoredChoice } from '@/admin/blocks/labels'
+import { addChoiceIfMissing } from '@/admin/blocks/labels'
 import { getPlanChoices, getPlanName } from '@/admin/books/usablePlans'
 import { formatTime } from '@/common/format/calendarDays'
 import { formatServerTime } from '@/common/format/dates'
@@ -67,7 +67,7 @@ export function createReminderFields(rule?: ReminderRule) {
       required: true,
     },
     beforAfter: { type: 'choice', label: LANG.SEND, choices: DIRECTION_CHOICES, initialValue: direction },
-    time: { type: 'choice', label: LANG.TIME, choices: addStoredChoice(dueReminder, time), initialValue: time },
+    time: { type: 'choice', label: LANG.TIME, choices: addChoiceIfMissing(dueReminder, time), initialValue: time },
     threshold_amount: { type: 'amount', label: LANG.MIN_DUE_AMT, min: 0, initialValue: rule?.threshold_amount ?? 1 },
   } as const satisfies Fields
 }

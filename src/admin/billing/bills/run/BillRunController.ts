@@ -12,7 +12,7 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { getUnitNumberPrefix, getUsersOfChosenUnits } from '@/common/ui/inputs/unitChoice'
 import { popupMsg } from '@/common/ui/messages'
 import type { BillingForm } from '../BillingForm'
-import { BILL_WRITE_OPTIONS, PREVIEW_OPTIONS } from '../billRecord'
+import { BILL_WRITE_OPTIONS, BILL_PREVIEW_OPTIONS } from '../billRecord'
 
 /**
  * A copy of the form's values, made when the person starts a bill run or its preview. The form itself can change during
@@ -56,7 +56,7 @@ export class BillRunController extends Controller {
     const body = { ...run.body, user_ids: getUsersOfChosenUnits(units).map(({ id }) => id) }
     const request = () => DataService.postRequest('generatePreviewBillsByUsers', body)
     const reply = await this.sendWrite('preview', request, {
-      ...PREVIEW_OPTIONS,
+      ...BILL_PREVIEW_OPTIONS,
       beforeRequest: () => isCycleUsable(run),
     })
     const bills = parseListReply<object>(reply).rows.map(parseBill)

@@ -33,7 +33,7 @@ const loadLatestReadings = (unitnos: unknown[], date: string) =>
  * loaded again when the form changes.
  */
 export class RunPreparationController extends Controller {
-  readonly cycleEditor = this.addController(new CycleEditor({ onSaved: this.chooseSavedCycle }))
+  readonly cycleEditor = this.addController(new CycleEditor({ onSaved: this.chooseSavedCycleIfFitting }))
   readonly unitMapping = this.addController(new UnitMapping())
   /** The chosen cycle, after the service has confirmed that it is active. */
   activeCycle?: Cycle
@@ -133,7 +133,7 @@ export class RunPreparationController extends Controller {
   }
 
   /** Chooses the saved cycle in the form, unless the person has chosen another plan or cycle meanwhile. */
-  private async chooseSavedCycle({ id, cycle, bill_type }: CycleWithOptionalId): Promise<void> {
+  private async chooseSavedCycleIfFitting({ id, cycle, bill_type }: CycleWithOptionalId): Promise<void> {
     const isSavedCycle = (one: Cycle) => isSameId(one.cycle, cycle) && getPlanId(one.bill_type) === getPlanId(bill_type)
     const { billCycle: previousCycle } = this.billingForm
     const allCycles = await this.getResultIfLatest('cycles', cycles.load())

@@ -40,9 +40,9 @@ export function parseUnitNumbers(value: unknown): string[] | undefined {
   return getRowsIfList(value ? parseJsonObject(value) : [])?.map(String)
 }
 
-function applyTicks(units: readonly string[], ticks: ReadonlyMap<string, boolean>): Set<string> {
+function addTickedAndRemoveUnticked(units: readonly string[], changedTicks: ReadonlyMap<string, boolean>): Set<string> {
   const result = new Set(units)
-  for (const [unit, isTicked] of ticks) result[isTicked ? 'add' : 'delete'](unit)
+  for (const [unit, isTicked] of changedTicks) result[isTicked ? 'add' : 'delete'](unit)
   return result
 }
 
@@ -73,7 +73,7 @@ export class UnitMapping extends Controller {
 
   /** The numbers of the ticked units. */
   get billTypeUsers(): Set<string> {
-    return applyTicks(this.billTypeUsersArr ?? [], this.unsavedTicks)
+    return addTickedAndRemoveUnticked(this.billTypeUsersArr ?? [], this.unsavedTicks)
   }
 
   get isChanged(): boolean {
@@ -124,7 +124,7 @@ export class UnitMapping extends Controller {
   filterFlat(filter: UnitFilter): void {
     this.unitFilter = filter
     this.tickedUnitsWhenFiltered = this.billTypeUsers
-    this.table.goTo(1)
+    this.table.goToPage(1)
   }
 
   setArea(area: UnitChoice): void {
@@ -154,13 +154,13 @@ export class UnitMapping extends Controller {
   /** Adds the newly ticked units to the plan and removes the unticked ones. A colleague's other changes are kept. */
   async indvidualUpdate(): Promise<boolean> {
     if (this.userBillType && !this.billTypeUsersArr) return false
-    const ticks = new Map(this.unsavedTicks)
+    const changedTicks = new Map(this.unsavedTicks)
     const question = { heading: LANG.TITLE_WAR, lines: [LANG.UNMAP_ALL_UNITS], isDangerous: true }
     if (!this.billTypeUsers.size && this.billTypeUsersArr?.length && !(await openPrompt(question))) return false
     const loadMapping = async (plan: MappedPlan) => ({
-      users: [...applyTicks(await this.loadCurrentUnits(plan), ticks)],
+      users: [...addTickedAndRemoveUnticked(await this.loadCurrentUnits(plan), changedTicks)],
     })
-    return this.saveMapping(loadMapping, [...ticks.keys()])
+    return this.saveMapping(loadMapping, [...changedTicks.keys()])
   }
 
   /** Loads the plan's units. Fails if there are suddenly none, because a save would then remove the previous units. */

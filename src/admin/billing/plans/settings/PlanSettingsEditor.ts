@@ -1,4 +1,4 @@
-import { loadCurrentPlan, PLAN_WRITE_OPTIONS } from '@/admin/books/planRequests'
+import { loadCurrentPlanVersion, PLAN_WRITE_OPTIONS } from '@/admin/books/planRequests'
 import { DataService } from '@/common/http/DataService'
 import { getReplyMessage } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -59,13 +59,13 @@ export class PlanSettingsEditor extends Controller {
     if (!validateForm(checkValidIrnConf(this.irn_config), 'all')) return false
     const { selectedBillType: plan, savedBody } = this
     const body = deepCopy(this.body)
-    const sendMergedSettings = async () => {
+    const mergeAndSaveSettings = async () => {
       const currentEditor = new PlanSettingsEditor()
-      currentEditor.setConfig(await loadCurrentPlan(plan!))
+      currentEditor.setConfig(await loadCurrentPlanVersion(plan!))
       const mergedBody = mergeChanges(currentEditor.body, savedBody, body)
       return DataService.postRequest(DataService.societyIdPath('updatebilltypeconfig'), mergedBody)
     }
-    const reply = await this.sendWrite('save', sendMergedSettings, {
+    const reply = await this.sendWrite('save', mergeAndSaveSettings, {
       ...PLAN_WRITE_OPTIONS,
       successText: (reply) => getReplyMessage(reply) ?? LANG.UPDATED_SUCCESSFULLY,
       failureText: (reply) => getReplyMessage(reply) ?? LANG.UNABLE_TO_UPDATE,

@@ -1,4 +1,4 @@
-import { addStoredChoice } from '@/admin/blocks/labels'
+import { addChoiceIfMissing } from '@/admin/blocks/labels'
 import { LANG } from '@/common/language/texts'
 import type { EInvoiceSettings } from '@/common/society/plan'
 import { isFlagSet } from '@/common/society/records'
@@ -25,7 +25,7 @@ export const SELLER_FIELDS: FieldsOf<Seller> = {
   state_code: {
     type: 'choice',
     label: LANG.STATE_CODE,
-    choices: ({ state_code }) => addStoredChoice(STATE_CHOICES, state_code),
+    choices: ({ state_code }) => addChoiceIfMissing(STATE_CHOICES, state_code),
   },
   gstin_no: { type: 'text', label: LANG.GST_NUMBER_FOR_SELLER },
 }

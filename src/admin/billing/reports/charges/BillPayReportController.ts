@@ -26,11 +26,11 @@ import {
 } from './reportRequests'
 import type { ReportRow } from './reportRow'
 import { getSocietyReportLayout, createSocietyColumns } from './societyColumns'
-import { createStandardColumns } from './standardColumns'
+import { createStandardSummaryColumns } from './standardColumns'
 
 const hasChargeColumns = ({ report_type }: ReportQuery) => report_type === 'Bill' || report_type === 'Payment'
 
-function createSelectionChecks(query: ReportQuery): Check[] {
+function createQueryChecks(query: ReportQuery): Check[] {
   if (query.report_type === 'Summary')
     return [
       createMonthCheck(query),
@@ -72,7 +72,7 @@ export class BillPayReportController extends Controller {
       const layout = getSocietyReportLayout()
       return layout
         ? createSocietyColumns(billCharges, layout)
-        : createStandardColumns(billCharges, getYearMonthDigits(query))
+        : createStandardSummaryColumns(billCharges, getYearMonthDigits(query))
     }
     if (!hasChargeColumns(query)) return query.units.unit ? col : colAll
     if (query.units.unit) return createSingleUnitColumns(billCharges, this.pages.rows)
@@ -111,7 +111,7 @@ export class BillPayReportController extends Controller {
   }
 
   private async loadReport(query: ReportQuery): Promise<void> {
-    if (!validateForm(createSelectionChecks(query))) return
+    if (!validateForm(createQueryChecks(query))) return
     this.pages.clear()
     this.table.sort = undefined
     this.itemsHeading = query

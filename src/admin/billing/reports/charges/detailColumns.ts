@@ -8,22 +8,26 @@ import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
 import { getDisplayUnit } from '../selection'
 import type { ReportMetadata } from './reportRequests'
-import type { ChargeFigures, ReportRow, FigureKind } from './reportRow'
+import type { ReportChargeAmounts, ReportRow, AmountKind } from './reportRow'
 import { isTaxable } from './summaryColumns'
 
 type ReportColumn = Column<ReportRow>
-type GetFigures = (row: ReportRow) => ChargeFigures | undefined
+type GetChargeAmounts = (row: ReportRow) => ReportChargeAmounts | undefined
 
 const TAX_LABELS = { service_tax: LANG.SERVICE_TAX, SBC: 'SBC', KKC: 'KKC', SGST: LANG.SGST, CGST: LANG.CGST }
 type TaxKey = keyof typeof TAX_LABELS
 
 const SERVICE_TAXES: TaxKey[] = ['service_tax', 'SBC', 'KKC']
 const GST_TAXES: TaxKey[] = ['SGST', 'CGST']
-const FIGURE_KIND_LABELS = { cur: LANG.BILLED, rec: LANG.RECEIVED }
+const AMOUNT_KIND_LABELS = { cur: LANG.BILLED, rec: LANG.RECEIVED }
 
 /** Returns `defaultTaxes` (GST or the older service taxes). Adds `otherTaxes` if a figure contains one of them. */
-function getShownTaxes(figures: (ChargeFigures | undefined)[], defaultTaxes: TaxKey[], otherTaxes: TaxKey[]): TaxKey[] {
-  return figures.some((one) => otherTaxes.some((tax) => parseAmount(one?.[tax])))
+function getShownTaxes(
+  chargeAmounts: (ReportChargeAmounts | undefined)[],
+  defaultTaxes: TaxKey[],
+  otherTaxes: TaxKey[],
+): TaxKey[] {
+  return chargeAmounts.some((one) => otherTaxes.some((tax) => parseAmount(one?.[tax])))
     ? [...defaultTaxes, ...otherTaxes]
     : defaultTaxes
 }
@@ -33,20 +37,20 @@ function createChargeColumns(
   key: string,
   label: string,
   taxes: TaxKey[],
-  getFigures: GetFigures,
-  getTotal?: (name: keyof ChargeFigures) => string,
+  getChargeAmounts: GetChargeAmounts,
+  getTotal?: (name: keyof ReportChargeAmounts) => string,
 ) {
-  return (['tamt', ...taxes] as const).map((figureKey): ReportColumn => {
-    const formatFigure = (row: ReportRow, grouped: boolean) =>
-      getFigures(row) ? formatMoney(getFigures(row)?.[figureKey], { grouped }) : '-'
+  return (['tamt', ...taxes] as const).map((amountKey): ReportColumn => {
+    const formatChargeAmount = (row: ReportRow, grouped: boolean) =>
+      getChargeAmounts(row) ? formatMoney(getChargeAmounts(row)?.[amountKey], { grouped }) : '-'
     return {
-      key: `${key}.${figureKey}`,
-      label: figureKey === 'tamt' ? label : TAX_LABELS[figureKey],
+      key: `${key}.${amountKey}`,
+      label: amountKey === 'tamt' ? label : TAX_LABELS[amountKey],
       numeric: true,
-      text: (row) => formatFigure(row, true),
-      exportValue: (row) => formatFigure(row, false),
-      sort: (row) => parseAmount(getFigures(row)?.[figureKey]),
-      total: getTotal?.(figureKey),
+      text: (row) => formatChargeAmount(row, true),
+      exportValue: (row) => formatChargeAmount(row, false),
+      sort: (row) => parseAmount(getChargeAmounts(row)?.[amountKey]),
+      total: getTotal?.(amountKey),
     }
   })
 }
@@ -65,17 +69,17 @@ const createDateColumn = (getDate: (row: ReportRow) => string | undefined): Repo
 })
 
 export function createSingleUnitColumns(charges: readonly Charge[], rows: readonly ReportRow[]): ReportColumn[] {
-  const createFiguresGetter =
+  const createAmountsGetter =
     ({ id }: Charge) =>
     (row: ReportRow) =>
       row.item_payment ? row.item_payment[id]?.rec : row.bill?.[id]?.cur
   const getTaxes = (charge: Charge) =>
-    isTaxable(charge) ? getShownTaxes(rows.map(createFiguresGetter(charge)), SERVICE_TAXES, GST_TAXES) : []
+    isTaxable(charge) ? getShownTaxes(rows.map(createAmountsGetter(charge)), SERVICE_TAXES, GST_TAXES) : []
   return [
     createUnitColumn(LANG.UNIT),
     createDateColumn((row) => (row.item_payment ? row.transaction_date : row.bill_due_date)),
     ...charges.flatMap((charge) =>
-      createChargeColumns(String(charge.id), charge.name ?? '', getTaxes(charge), createFiguresGetter(charge)),
+      createChargeColumns(String(charge.id), charge.name ?? '', getTaxes(charge), createAmountsGetter(charge)),
     ),
   ]
 }
@@ -99,29 +103,29 @@ function createBalanceColumn(key: 'opn_amt' | 'bal_amt', label: string, rows: re
 export function createManyUnitsColumns(
   { billCharges = [], sum: totals }: ReportMetadata,
   rows: readonly ReportRow[],
-  mainKind: FigureKind,
+  reportedAmountKind: AmountKind,
 ) {
-  const createFiguresGetter =
-    ({ id }: Charge, kind: FigureKind) =>
+  const createAmountsGetter =
+    ({ id }: Charge, kind: AmountKind) =>
     (row: ReportRow) =>
       row.currentCharges?.[id]?.[kind]
   const kindsInRows = (['cur', 'rec'] as const).filter((kind) =>
-    billCharges.some((charge) => rows.some(createFiguresGetter(charge, kind))),
+    billCharges.some((charge) => rows.some(createAmountsGetter(charge, kind))),
   )
-  const kinds = kindsInRows.length ? kindsInRows : [mainKind]
+  const kinds = kindsInRows.length ? kindsInRows : [reportedAmountKind]
 
-  function createFigureKindColumns(charge: Charge, kind: FigureKind): ReportColumn[] {
-    const total = kinds.length === 1 || kind === mainKind ? totals?.[charge.id] : undefined
-    const label = kinds.length === 1 ? (charge.name ?? '') : `${charge.name ?? ''} (${FIGURE_KIND_LABELS[kind]})`
+  function createChargeColumnsOfKind(charge: Charge, kind: AmountKind): ReportColumn[] {
+    const total = kinds.length === 1 || kind === reportedAmountKind ? totals?.[charge.id] : undefined
+    const label = kinds.length === 1 ? (charge.name ?? '') : `${charge.name ?? ''} (${AMOUNT_KIND_LABELS[kind]})`
     const taxes = isTaxable(charge)
-      ? getShownTaxes([total, ...rows.map(createFiguresGetter(charge, kind))], GST_TAXES, SERVICE_TAXES)
+      ? getShownTaxes([total, ...rows.map(createAmountsGetter(charge, kind))], GST_TAXES, SERVICE_TAXES)
       : []
-    const formatTotal = (name: keyof ChargeFigures) => (total ? formatMoney(total[name], { decimals: 3 }) : '-')
-    return createChargeColumns(`${charge.id}.${kind}`, label, taxes, createFiguresGetter(charge, kind), formatTotal)
+    const formatTotal = (name: keyof ReportChargeAmounts) => (total ? formatMoney(total[name], { decimals: 3 }) : '-')
+    return createChargeColumns(`${charge.id}.${kind}`, label, taxes, createAmountsGetter(charge, kind), formatTotal)
   }
   return [
     createUnitColumn(LANG.UNIT),
-    ...billCharges.flatMap((charge) => kinds.flatMap((kind) => createFigureKindColumns(charge, kind))),
+    ...billCharges.flatMap((charge) => kinds.flatMap((kind) => createChargeColumnsOfKind(charge, kind))),
     createBalanceColumn('opn_amt', LANG.OPENING_BALANCE, rows),
     createBalanceColumn('bal_amt', LANG.CLOSING_BALANCE, rows),
   ]

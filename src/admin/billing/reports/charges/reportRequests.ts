@@ -16,7 +16,7 @@ import { getPlanId } from '@/common/society/plan'
 import { getRefusalReasons } from '@/common/society/refusalReasons'
 import { findTower, getUnitNumberPrefix, getUsersOfChosenUnits } from '@/common/ui/inputs/unitChoice'
 import { getYearMonthDigits, type MonthSelection } from '../selection'
-import { parseReportRow, type ChargeFigures } from './reportRow'
+import { parseReportRow, type ReportChargeAmounts } from './reportRow'
 import { getSocietyReportLayout } from './societyColumns'
 
 export const REPORT_NAMES = {
@@ -44,7 +44,7 @@ export interface ReportQuery extends ReportSelection {
 export type ReportMetadata = {
   billCharges?: readonly Charge[]
   /** The totals of all pages, by charge id. The service calculates them. */
-  sum?: Record<number, ChargeFigures | undefined>
+  sum?: Record<number, ReportChargeAmounts | undefined>
   /** Why units are missing in a preview. */
   display?: Display
 }
@@ -77,7 +77,7 @@ function getPreviewProblems(reply: ApiReply): Display {
 }
 
 /** A preview has one page. If the service refuses it, the result is an empty list with the reasons as metadata. */
-async function requestPreview(query: ReportQuery): Promise<ApiReply> {
+async function requestBillPreview(query: ReportQuery): Promise<ApiReply> {
   const body = {
     billing_cycle: getYearMonthDigits(query),
     user_ids: getUsersOfChosenUnits(query.units).map(({ id }) => id),
@@ -91,7 +91,7 @@ async function requestPreview(query: ReportQuery): Promise<ApiReply> {
 }
 
 function requestReportPage(query: ReportQuery, page_no: number, per_page: number): Promise<ApiReply> {
-  if (query.isPreview) return requestPreview(query)
+  if (query.isPreview) return requestBillPreview(query)
   if (query.report_type !== 'Summary') return DataService.getRequest(getDetailsPath(query, page_no, per_page))
   return DataService.getRequest(getSummaryPath(query), { page_no, per_page, bill_type: query.bill_type })
 }

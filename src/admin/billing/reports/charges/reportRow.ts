@@ -4,12 +4,12 @@ import { parseJsonObject } from '@/common/format/parseJson'
 import type { Amount } from '@/common/format/money'
 import { getRowsIfList } from '@/common/screen/LoadedRecord'
 
-export type ChargeFigures = ChargeAmounts & { 'ED & REG Charges'?: Amount }
+export type ReportChargeAmounts = ChargeAmounts & { 'ED & REG Charges'?: Amount }
 
 /** `cur` is what was billed, `rec` is what was received. */
-export type FigureKind = 'cur' | 'rec'
+export type AmountKind = 'cur' | 'rec'
 
-type FiguresByCharge = Record<number, Partial<Record<FigureKind, ChargeFigures>> | undefined>
+type AmountsByCharge = Record<number, Partial<Record<AmountKind, ReportChargeAmounts>> | undefined>
 
 type TextValue = string | number | null
 
@@ -26,7 +26,7 @@ export interface SummaryRow {
   grid_meter_no?: TextValue
   grid_demand_load?: TextValue
   bill_no?: TextValue
-  bill?: FiguresByCharge & { cur_tax?: Amount }
+  bill?: AmountsByCharge & { cur_tax?: Amount }
   readings?: Record<number, { prev?: Amount; curr?: Amount } | undefined>
   advance_charge?: Record<number, { current_deducted_amt?: Amount; balance_amt?: Amount } | undefined>
   services_data?: { parkings?: { slot_number: TextValue }[] }
@@ -49,10 +49,10 @@ export interface SummaryRow {
 export interface ReportRow extends SummaryRow {
   /** In reports on many units, a row contains the sums of one unit. Only such rows have the next two fields. */
   unitNo?: string
-  currentCharges?: FiguresByCharge & { opn_amt?: Amount; bal_amt?: Amount }
+  currentCharges?: AmountsByCharge & { opn_amt?: Amount; bal_amt?: Amount }
   /** In reports on one unit, a row is a single record, such as a bill. Only such rows have the next three fields. */
   bill_due_date?: string
-  item_payment?: FiguresByCharge
+  item_payment?: AmountsByCharge
   transaction_date?: string
   /** The unit number in rows without `unitNo`. */
   flat_no?: string

@@ -5,7 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { getSignedInUser } from '@/common/session/session'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import {
-  createChargeFigureGetter,
+  createChargeAmountGetter,
   GST_HEADINGS,
   formatChargeHeading,
   sortByReportOrder,
@@ -60,14 +60,14 @@ const createReadingColumns = (charge: Charge) =>
   }))
 
 const createChargeColumns = (charge: Charge, createColumn: CreateAmountColumn) => [
-  createColumn(`${charge.id}.amt`, charge.name ?? '', createChargeFigureGetter(charge, 'amt')),
+  createColumn(`${charge.id}.amt`, charge.name ?? '', createChargeAmountGetter(charge, 'amt')),
   ...createTaxColumns(charge, GST_HEADINGS, createColumn),
   ...(isTaxable(charge)
     ? [
         createColumn(
           `${charge.id}.total`,
           formatChargeHeading(LANG.CHARGE_TOTAL_CHARGE, charge),
-          createChargeFigureGetter(charge, 'cur_total'),
+          createChargeAmountGetter(charge, 'cur_total'),
         ),
       ]
     : []),
@@ -81,7 +81,7 @@ export function createSocietyColumns(billCharges: readonly Charge[], layout: Soc
   const getElectricityWithoutInterest: GetAmount = (row) =>
     sumAmounts([
       row.elect_total,
-      ...interestCharges.map((charge) => -roundAmount(createChargeFigureGetter(charge, 'cur_total')(row), decimals)),
+      ...interestCharges.map((charge) => -roundAmount(createChargeAmountGetter(charge, 'cur_total')(row), decimals)),
     ])
   return [
     ...createUnitColumns(LANG.UNIT_TYPES),

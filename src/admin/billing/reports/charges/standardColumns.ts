@@ -4,10 +4,10 @@ import { formatDate } from '@/common/format/dates'
 import { parseAmount, sumAmounts } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { isFlagSet } from '@/common/society/records'
-import { getSlots, type ChargeFigures, type SummaryRow } from './reportRow'
+import { getSlots, type ReportChargeAmounts, type SummaryRow } from './reportRow'
 import {
-  createChargeFigureGetter,
-  getFigures,
+  createChargeAmountGetter,
+  getChargeAmounts,
   GST_HEADINGS,
   formatChargeHeading,
   sortByReportOrder,
@@ -63,28 +63,28 @@ const createReadingColumn = (
 
 function createElectricityColumns(charges: readonly Charge[]): SummaryColumn[] {
   /** `charges` can contain several charges of one kind, because outdated charges stay in the list. */
-  function createChargeFinder(isMatchingKind: (kind: string) => boolean): FindCharge {
-    const matchingCharges = charges.filter(({ unit_column }) => isMatchingKind(unit_column ?? ''))
-    return (row) => matchingCharges.findLast((charge) => getFigures(row, charge)) ?? matchingCharges.at(-1)
+  function createChargeFinder(isMatchingUnitColumn: (kind: string) => boolean): FindCharge {
+    const matchingCharges = charges.filter(({ unit_column }) => isMatchingUnitColumn(unit_column ?? ''))
+    return (row) => matchingCharges.findLast((charge) => getChargeAmounts(row, charge)) ?? matchingCharges.at(-1)
   }
   const findGridCharge = createChargeFinder((kind) => kind === 'GRID')
   const findDgCharge = createChargeFinder((kind) => kind === 'DG')
   const findLoadCharge = createChargeFinder((kind) => kind.includes('GRID-LOAD'))
-  const createFigureGetter = (findCharge: FindCharge, figureKey: keyof ChargeFigures) => (row: SummaryRow) =>
-    createChargeFigureGetter(findCharge(row), figureKey)(row)
-  const createGridAndLoadSumGetter = (figureKey: keyof ChargeFigures) => (row: SummaryRow) =>
-    getFigures(row, findGridCharge(row))
+  const createAmountGetter = (findCharge: FindCharge, amountKey: keyof ReportChargeAmounts) => (row: SummaryRow) =>
+    createChargeAmountGetter(findCharge(row), amountKey)(row)
+  const createGridAndLoadSumGetter = (amountKey: keyof ReportChargeAmounts) => (row: SummaryRow) =>
+    getChargeAmounts(row, findGridCharge(row))
       ? sumAmounts([
-          createFigureGetter(findGridCharge, figureKey)(row),
-          createFigureGetter(findLoadCharge, figureKey)(row),
+          createAmountGetter(findGridCharge, amountKey)(row),
+          createAmountGetter(findLoadCharge, amountKey)(row),
         ])
       : 0
   const getElectricityTotal = (row: SummaryRow) => {
-    const electricityFigures = [findGridCharge, findLoadCharge, findDgCharge].map((findCharge) =>
-      getFigures(row, findCharge(row)),
+    const electricityAmounts = [findGridCharge, findLoadCharge, findDgCharge].map((findCharge) =>
+      getChargeAmounts(row, findCharge(row)),
     )
-    return electricityFigures.every(Boolean)
-      ? sumAmounts(electricityFigures.map((chargeFigures) => chargeFigures?.tamt))
+    return electricityAmounts.every(Boolean)
+      ? sumAmounts(electricityAmounts.map((chargeAmounts) => chargeAmounts?.tamt))
       : 0
   }
   return [
@@ -92,13 +92,13 @@ function createElectricityColumns(charges: readonly Charge[]): SummaryColumn[] {
     createReadingColumn('dg.prev', LANG.OPENING_DG, findDgCharge, 'prev'),
     createReadingColumn('grid.curr', LANG.CLOSING_GRID, findGridCharge, 'curr'),
     createReadingColumn('dg.curr', LANG.CLOSING_DG, findDgCharge, 'curr'),
-    createExactTotalColumn('grid.net', LANG.NET_GRID, createFigureGetter(findGridCharge, 'unit_consumed')),
-    createExactTotalColumn('dg.net', LANG.NET_DG, createFigureGetter(findDgCharge, 'unit_consumed')),
-    createTotalledColumn('grid.amt', LANG.SUMMARY_GRID_CHARGES, createFigureGetter(findGridCharge, 'amt')),
-    createTotalledColumn('grid.fixed', LANG.SUMMARY_GRID_FIXED_CHARGES, createFigureGetter(findLoadCharge, 'amt')),
+    createExactTotalColumn('grid.net', LANG.NET_GRID, createAmountGetter(findGridCharge, 'unit_consumed')),
+    createExactTotalColumn('dg.net', LANG.NET_DG, createAmountGetter(findDgCharge, 'unit_consumed')),
+    createTotalledColumn('grid.amt', LANG.SUMMARY_GRID_CHARGES, createAmountGetter(findGridCharge, 'amt')),
+    createTotalledColumn('grid.fixed', LANG.SUMMARY_GRID_FIXED_CHARGES, createAmountGetter(findLoadCharge, 'amt')),
     createExactTotalColumn('grid.duty', LANG.GRID_ED_AND_RG, createGridAndLoadSumGetter('ED & REG Charges')),
     createTotalledColumn('grid.gross', LANG.GRID_GROSS_CHARGES, createGridAndLoadSumGetter('tamt')),
-    createTotalledColumn('dg.gross', LANG.SUMMARY_DG_CHARGES, createFigureGetter(findDgCharge, 'tamt')),
+    createTotalledColumn('dg.gross', LANG.SUMMARY_DG_CHARGES, createAmountGetter(findDgCharge, 'tamt')),
     createTotalledColumn('electricity', LANG.TOTAL_ELECTRICITY_CHARGES, getElectricityTotal),
   ]
 }
@@ -122,7 +122,7 @@ function createAdvanceColumns(charge: Charge): SummaryColumn[] {
 }
 
 const createChargeColumns = (charge: Charge, month: string) => [
-  createExactTotalColumn(`${charge.id}.amt`, charge.name ?? '', createChargeFigureGetter(charge, 'amt')),
+  createExactTotalColumn(`${charge.id}.amt`, charge.name ?? '', createChargeAmountGetter(charge, 'amt')),
   ...createTaxColumns(charge, month < monthGST ? SERVICE_TAX_HEADINGS : GST_HEADINGS, createTotalledColumn),
   ...createAdvanceColumns(charge),
 ]
@@ -130,7 +130,7 @@ const createChargeColumns = (charge: Charge, month: string) => [
 const getTaxToRecover: GetAmount = (row) =>
   getTaxSummary(row).balance > 0 ? 0 : Math.max(0, sumAmounts([row.opn_ttax, row.bill?.cur_tax]))
 
-const CLOSING_COLUMNS: SummaryColumn[] = [
+const LAST_COLUMNS: SummaryColumn[] = [
   createTotalledColumn(
     'tax',
     LANG.TOTAL_TAX,
@@ -154,7 +154,7 @@ const CLOSING_COLUMNS: SummaryColumn[] = [
   { key: 'parking', label: LANG.PARKING_NO, text: (row) => getSlots(row.services_data) },
 ]
 
-export function createStandardColumns(billCharges: readonly Charge[], month: string): SummaryColumn[] {
+export function createStandardSummaryColumns(billCharges: readonly Charge[], month: string): SummaryColumn[] {
   const charges = sortByReportOrder(billCharges)
   const unitDetailColumns = [...createUnitColumns(LANG.FLAT_TYPES), START_DATE_COLUMN, ...METER_COLUMNS]
   const listedCharges = charges.filter((charge) => !isMetered(charge) && isReported(charge))
@@ -163,6 +163,6 @@ export function createStandardColumns(billCharges: readonly Charge[], month: str
     ...unitDetailColumns.map((column, at) => (at ? { ...column, total: '-' } : column)),
     ...createElectricityColumns(charges),
     ...listedCharges.flatMap((charge) => createChargeColumns(charge, month)),
-    ...CLOSING_COLUMNS,
+    ...LAST_COLUMNS,
   ]
 }

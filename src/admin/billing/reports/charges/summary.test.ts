@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import type { Charge } from '@/admin/books/charge'
-import { getFileLines } from '@/common/ui/lists/exportList'
+import { getFileRows } from '@/common/ui/lists/exportList'
 import { createTotalsRow } from '@/common/ui/lists/totals'
 import type { SummaryRow } from './reportRow'
 import { REPORT_LAYOUTS_BY_SOCIETY, createSocietyColumns } from './societyColumns'
-import { createStandardColumns } from './standardColumns'
+import { createStandardSummaryColumns } from './standardColumns'
 import type { SummaryColumn } from './summaryColumns'
 
 const CHARGES = [
@@ -31,7 +31,7 @@ const ROW: SummaryRow = {
 }
 
 function createCsv(columns: SummaryColumn[], rows: SummaryRow[]) {
-  const [headings, ...lines] = getFileLines({ title: '', columns, rows, totals: createTotalsRow(columns, rows, true) })
+  const [headings, ...lines] = getFileRows({ title: '', columns, rows, totals: createTotalsRow(columns, rows, true) })
   const getCellsUnder = (heading: string) =>
     headings!.flatMap((text, at) => (text === heading ? lines.map((line) => line[at]) : []))
   return { headings: headings!, getCellsUnder }
@@ -41,7 +41,7 @@ test.each([
   ['201706', ['Maintenance Service Tax', 'Maintenance SBCC', 'Maintenance KKC', 'Maintenance Total Tax']],
   ['201707', ['Maintenance CGST Tax', 'Maintenance SGST', 'Maintenance Total Tax', 'Maintenance Advance Opening']],
 ])('the tax columns in %s; metered and unreported charges have no columns', (month, taxes) => {
-  const { headings } = createCsv(createStandardColumns(CHARGES, month), [])
+  const { headings } = createCsv(createStandardSummaryColumns(CHARGES, month), [])
   expect(headings.slice(22, 27)).toEqual(['Maintenance Charges', ...taxes])
   expect(headings.filter((text) => /Power|Interest/.test(text))).toEqual([])
 })
@@ -70,7 +70,9 @@ test.each([
     advance_charge: undefined,
     services_data: undefined,
   }
-  expect(createCsv(createStandardColumns(CHARGES, '202401'), [ROW, second]).getCellsUnder(heading)).toEqual(cells)
+  expect(createCsv(createStandardSummaryColumns(CHARGES, '202401'), [ROW, second]).getCellsUnder(heading)).toEqual(
+    cells,
+  )
 })
 
 test.each([

@@ -6,7 +6,7 @@ import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import type { Column } from '@/common/ui/lists/Column'
-import type { ChargeFigures, SummaryRow } from './reportRow'
+import type { ReportChargeAmounts, SummaryRow } from './reportRow'
 
 export type SummaryColumn = Column<SummaryRow>
 
@@ -27,12 +27,12 @@ export const isMetered = ({ unit_column }: Charge) => unit_column === 'GRID' || 
 export const formatChargeHeading = (text: string, { name }: Charge) =>
   insertValues(text, { charge: (name ?? '').split(' ')[0]! })
 
-export const getFigures = (row: SummaryRow, charge?: Charge): ChargeFigures | undefined =>
+export const getChargeAmounts = (row: SummaryRow, charge?: Charge): ReportChargeAmounts | undefined =>
   charge && row.bill?.[charge.id]?.cur
 
-export const createChargeFigureGetter =
-  (charge: Charge | undefined, figureKey: keyof ChargeFigures) => (row: SummaryRow) =>
-    parseAmount(getFigures(row, charge)?.[figureKey])
+export const createChargeAmountGetter =
+  (charge: Charge | undefined, amountKey: keyof ReportChargeAmounts) => (row: SummaryRow) =>
+    parseAmount(getChargeAmounts(row, charge)?.[amountKey])
 
 export const createNegatedAmountGetter =
   (field: 'opn_ttax' | 'opn_tamt' | 'pmt_tamt' | 'net_bal_tamt') => (row: SummaryRow) =>
@@ -49,14 +49,14 @@ export const GST_HEADINGS = { CGST: LANG.CHARGE_CGST_TAX, SGST: LANG.CHARGE_SGST
 /** If the tax is 0, the cell is empty. A 0 in the cell means that the bill doesn't contain the charge. */
 export function createTaxColumns(
   charge: Charge,
-  headings: Partial<Record<keyof ChargeFigures, string>>,
+  headings: Partial<Record<keyof ReportChargeAmounts, string>>,
   createColumn: CreateAmountColumn,
 ) {
   if (!isTaxable(charge)) return []
   return Object.entries(headings).map(([taxKey, heading]) =>
     createColumn(`${charge.id}.${taxKey}`, formatChargeHeading(heading, charge), (row) => {
-      const figures = getFigures(row, charge)
-      return figures ? parseAmount(figures[taxKey as keyof ChargeFigures]) || undefined : 0
+      const chargeAmounts = getChargeAmounts(row, charge)
+      return chargeAmounts ? parseAmount(chargeAmounts[taxKey as keyof ReportChargeAmounts]) || undefined : 0
     }),
   )
 }

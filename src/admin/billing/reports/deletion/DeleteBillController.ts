@@ -27,7 +27,7 @@ function describeChosenUnits({ cluster, tower, unit }: UnitChoice): string {
   return `${UNIT_LEVEL_NAMES[level].toLowerCase()}, ${unit ? getDisplayUnit(unit) : (tower ?? cluster)}`
 }
 
-const createDeletePath = ({ remarks, units, billType, billCycle }: DeletionForm) =>
+const createBillDeletionPath = ({ remarks, units, billType, billCycle }: DeletionForm) =>
   withQuery('deleteBills', {
     remarks,
     flat_like: getUnitNumberPrefix(units),
@@ -83,7 +83,7 @@ export class DeleteBillController extends Controller {
   }
 
   private async deleteBills(form: DeletionForm): Promise<void> {
-    const reply = await this.sendWrite('delete', () => BillService.deleteBills(createDeletePath(form)), {
+    const reply = await this.sendWrite('delete', () => BillService.deleteBills(createBillDeletionPath(form)), {
       isAccepted: hasNoError,
       successText: false,
       fallbackText: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN,

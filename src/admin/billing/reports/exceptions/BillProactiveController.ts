@@ -24,14 +24,14 @@ type MissingItems = Partial<Record<CheckedItem, unknown>>
 
 export type CheckedUnit = UserEntry & { missingItems: MissingItems }
 
-export interface PreRunCheck {
+export interface BillRunCheckForm {
   unitLike: string
   /** "YYYY-MM" */
   billing_month: string
   types: CheckedItem[]
 }
 
-function createPreRunCheckQuery({ billing_month, types }: PreRunCheck) {
+function createBillRunCheckQuery({ billing_month, types }: BillRunCheckForm) {
   if (!billing_month) return undefined
   return {
     fromDate: `${billing_month}-01`,
@@ -40,10 +40,10 @@ function createPreRunCheckQuery({ billing_month, types }: PreRunCheck) {
   }
 }
 
-async function requestUnitsWithMissingItems(check: PreRunCheck): Promise<ApiReply | CheckedUnit[]> {
+async function requestUnitsWithMissingItems(check: BillRunCheckForm): Promise<ApiReply | CheckedUnit[]> {
   const path = encodedPath`${getSignedInUser().societyId}/${check.unitLike}/getproactiveerrorunits`
   const reply = await ignoreFailure(
-    DataService.getRequest<ApiReply<Record<string, MissingItems | null>>>(path, createPreRunCheckQuery(check)),
+    DataService.getRequest<ApiReply<Record<string, MissingItems | null>>>(path, createBillRunCheckQuery(check)),
   )
   if (!reply) return { status: 'error', message: LANG.GETTING_SOME_PROBLEM_PLEASE_TRY_AGAIN }
   if (!hasNoError(reply) || !reply.data || typeof reply.data !== 'object') return reply
@@ -59,8 +59,8 @@ const requestCycles = (month: string) => DataService.getRequest(encodedPath`getB
 
 /** The checks before a bill run: which units lack data that the run needs, and which billing cycles the month has. */
 export class BillProactiveController extends Controller {
-  selectedItem: PreRunCheck = { unitLike: '', billing_month: getCurrYM(), types: [...CHECKED_ITEMS] }
-  readonly units = this.addController(new LoadedList<CheckedUnit, PreRunCheck>(requestUnitsWithMissingItems))
+  selectedItem: BillRunCheckForm = { unitLike: '', billing_month: getCurrYM(), types: [...CHECKED_ITEMS] }
+  readonly units = this.addController(new LoadedList<CheckedUnit, BillRunCheckForm>(requestUnitsWithMissingItems))
   readonly activeCycles = this.addController(new LoadedList<Cycle, string>(requestCycles))
   /** Only the first search requires a ticked checkbox. If none is ticked later, the service decides what to check. */
   private hasEverChosenItem = false

@@ -12,7 +12,7 @@ import { queryString } from '@/common/ui/search/queryString'
 import { presetLatestMonth, describeSelection, type MonthSelection } from '../selection'
 import {
   parseBills,
-  sumFigures,
+  sumBillFigures,
   createTowerFigures,
   type MonthBill,
   type ReportDetail,
@@ -34,7 +34,7 @@ export class BillReportController extends Controller {
   }
 
   get billSummary() {
-    return sumFigures(this.data)
+    return sumBillFigures(this.data)
   }
 
   override async start(): Promise<void> {
@@ -55,7 +55,7 @@ export class BillReportController extends Controller {
       towerSummary: createTowerFigures(outcome.reply),
       description,
     })
-    this.table.goTo(1)
+    this.table.goToPage(1)
   }
 
   async uploadPdf(): Promise<void> {

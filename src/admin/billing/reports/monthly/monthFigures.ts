@@ -14,11 +14,11 @@ export interface ReportDetail {
 }
 
 /** A bill's figures: arrears, current amount, total, late-payment charge, payments, adjustments and consumption. */
-const FIGURES = ['arr', 'curr', 'amt', 'sur', 'pay', 'adj', 'con'] as const
+const BILL_FIGURE_NAMES = ['arr', 'curr', 'amt', 'sur', 'pay', 'adj', 'con'] as const
 
-export type MonthFigures = Record<(typeof FIGURES)[number], number>
+export type BillFigures = Record<(typeof BILL_FIGURE_NAMES)[number], number>
 
-export interface MonthBill extends Partial<Record<keyof MonthFigures, Amount>> {
+export interface MonthBill extends Partial<Record<keyof BillFigures, Amount>> {
   flat_no: string
   name?: string
   phone_no?: string
@@ -26,7 +26,7 @@ export interface MonthBill extends Partial<Record<keyof MonthFigures, Amount>> {
   hasSummary: boolean
 }
 
-export type TowerFigures = MonthFigures & { tower: string }
+export type TowerFigures = BillFigures & { tower: string }
 
 const getUnitConsumptions = ({ readingDetail }: ReportDetail) =>
   parseJsonList(readingDetail).map(({ flat_no, gridUnit, dgUnit }) => ({
@@ -53,11 +53,11 @@ export function parseBills(report: ReportDetail): MonthBill[] {
   })
 }
 
-export function sumFigures(bills: readonly MonthBill[]): MonthFigures {
+export function sumBillFigures(bills: readonly MonthBill[]): BillFigures {
   const billsWithSummary = bills.filter(({ hasSummary }) => hasSummary)
   return Object.fromEntries(
-    FIGURES.map((name) => [name, sumAmounts(billsWithSummary.map((bill) => bill[name]))]),
-  ) as MonthFigures
+    BILL_FIGURE_NAMES.map((name) => [name, sumAmounts(billsWithSummary.map((bill) => bill[name]))]),
+  ) as BillFigures
 }
 
 const getTowerLetter = ({ flat_no }: { flat_no: string }) => String(flat_no).charAt(0).toUpperCase()
@@ -69,7 +69,7 @@ export function createTowerFigures(report: ReportDetail): TowerFigures[] {
     const isInTower = (row: { flat_no: string }) => getTowerLetter(row) === tower
     return {
       tower,
-      ...sumFigures(bills.filter(isInTower)),
+      ...sumBillFigures(bills.filter(isInTower)),
       con: sumAmounts(readings.filter(isInTower).map(({ con }) => con)),
     }
   })

@@ -26,22 +26,22 @@ import {
   validateForIRN,
   type ChargeForm,
 } from './chargeForm'
-import { RulesEditor, mergeRules } from './RulesEditor'
+import { RulesEditor, mergeChargeRules } from './RulesEditor'
 
 export function reloadSharedCharges(): void {
   void charges.reload()
   void advanceCharges.reload()
 }
 
-const getChargeContent = (form: ChargeForm, rules: RulesEditor) => ({ form: { ...form }, rules: rules.editedRules })
+const getFormAndRules = (form: ChargeForm, rules: RulesEditor) => ({ form: { ...form }, rules: rules.editedRules })
 
 /** Creates a text for comparing two states of the form. Empty fields are left out, so they equal missing ones. */
-const serializeContent = ({ form, rules }: ReturnType<typeof getChargeContent>) =>
+const serializeFormAndRules = ({ form, rules }: ReturnType<typeof getFormAndRules>) =>
   JSON.stringify([Object.entries(form).filter(([, value]) => (value ?? '') !== ''), rules])
 
-async function loadCurrentChargeContent(id: number) {
+async function loadCurrentFormAndRules(id: number) {
   const charge = parseCharge(await findCurrentVersion({ id }, DataService.getRequest(encodedPath`getChargeById/${id}`)))
-  return getChargeContent(toChargeForm(charge), new RulesEditor(objectOrUndefined(charge.rules)))
+  return getFormAndRules(toChargeForm(charge), new RulesEditor(objectOrUndefined(charge.rules)))
 }
 
 /** Plans refer to their charges by code. If the code changes, they no longer bill the charge. */
@@ -60,7 +60,7 @@ export class ChargeEditor extends Controller {
   private originalContent = this.content
 
   get isChanged(): boolean {
-    return serializeContent(this.content) !== serializeContent(this.originalContent)
+    return serializeFormAndRules(this.content) !== serializeFormAndRules(this.originalContent)
   }
 
   /** Whether the charge has a rate. Otherwise, its amount comes from a formula or from the bill of another plan. */
@@ -95,13 +95,13 @@ export class ChargeEditor extends Controller {
     if (!this.validateCharge()) return undefined
     const { originalContent, content } = this
     const { id } = content.form
-    const sendMergedCharge = async () => {
-      const currentContent = id ? await loadCurrentChargeContent(id) : originalContent
+    const mergeAndSaveCharge = async () => {
+      const currentContent = id ? await loadCurrentFormAndRules(id) : originalContent
       const form = mergeChanges(currentContent.form, originalContent.form, content.form)
-      const body = createChargeBody(form, mergeRules(currentContent.rules, originalContent.rules, content.rules))
+      const body = createChargeBody(form, mergeChargeRules(currentContent.rules, originalContent.rules, content.rules))
       return DataService.postRequest<ApiReply<Charge>>(id ? 'updateCharge' : 'addCharge', body)
     }
-    const reply = await this.sendWrite('save', sendMergedCharge, {
+    const reply = await this.sendWrite('save', mergeAndSaveCharge, {
       beforeRequest: async () => !id || confirmCodeChange(originalContent.form, content.form),
       isAccepted: hasNoError,
       successText: id ? LANG.MSG_UPD_SUC : undefined,
@@ -140,7 +140,7 @@ export class ChargeEditor extends Controller {
   }
 
   private get content() {
-    return getChargeContent(this.charge, this.rulesEditor)
+    return getFormAndRules(this.charge, this.rulesEditor)
   }
 
   private unitColumnDef(): void {

@@ -1,4 +1,4 @@
-import { addStoredChoice } from '@/admin/blocks/labels'
+import { addChoiceIfMissing } from '@/admin/blocks/labels'
 import type { AreaRule, ChargeRules } from '@/admin/books/charge'
 import { createClusterCategoryLookUp, flatCategories } from '@/admin/services/flatCategories'
 import { parseJsonList } from '@/common/format/parseJson'
@@ -49,11 +49,14 @@ function toAreaRule({ hasCategoryRates, rule }: AreaRow): AreaRule {
  * Merges a person's changes into the current rules. Rates by cluster or tower are merged one by one, because two people
  * may change different areas. All other rules only make sense as a whole, so the person's version replaces them.
  */
-export function mergeRules(currentRules: ChargeRules, rulesBefore: ChargeRules, rulesAfter: ChargeRules): ChargeRules {
-  const haveRatesByArea = (area: Area) =>
-    [currentRules, rulesBefore, rulesAfter].every((rules) => isObject(rules[area]))
+export function mergeChargeRules(
+  currentRules: ChargeRules,
+  rulesBefore: ChargeRules,
+  rulesAfter: ChargeRules,
+): ChargeRules {
+  const allHaveRatesBy = (area: Area) => [currentRules, rulesBefore, rulesAfter].every((rules) => isObject(rules[area]))
   const isChanged = JSON.stringify(rulesBefore) !== JSON.stringify(rulesAfter)
-  return isChanged && !haveRatesByArea('cluster') && !haveRatesByArea('tower')
+  return isChanged && !allHaveRatesBy('cluster') && !allHaveRatesBy('tower')
     ? rulesAfter
     : mergeChanges(currentRules, rulesBefore, rulesAfter)
 }
@@ -153,7 +156,7 @@ export class RulesEditor extends Controller {
   getFreeAreaChoices(area: Area, row?: AreaRow): Choice[] {
     const isFree = (id: string) => id === row?.id || this.rowsByArea[area].every((other) => other.id !== id)
     const names = Object.entries(getNameTable(area === 'tower' ? 'tower' : 'block'))
-    return addStoredChoice(
+    return addChoiceIfMissing(
       names.flatMap(([value, label]) => (isFree(value) ? { value, label } : [])),
       row?.id,
     )

@@ -1,4 +1,4 @@
-import { toChoicesWithStored, addStoredChoice } from '@/admin/blocks/labels'
+import { toChoicesWithStored, addChoiceIfMissing } from '@/admin/blocks/labels'
 import { taxes } from '@/admin/books/tax'
 import { findPlan, getPlanChoices } from '@/admin/books/usablePlans'
 import { LANG } from '@/common/language/texts'
@@ -41,7 +41,7 @@ export const BASIS_FIELDS: FormSection = {
     type: 'choice',
     label: LANG.BILL_PLAN,
     required: LANG.KINDLY_SELECT_THE_BILL_PLAN_TO_MERGE_AS_CHARGE,
-    choices: ({ mergedPlan }) => addStoredChoice(getPlanChoices(), mergedPlan, findPlan(mergedPlan)?.name),
+    choices: ({ mergedPlan }) => addChoiceIfMissing(getPlanChoices(), mergedPlan, findPlan(mergedPlan)?.name),
     isVisible: ({ unit_column }) => unit_column === 'BILL',
   },
   int_method: {
@@ -78,14 +78,14 @@ export const APPLICABILITY_FIELDS: FormSection = {
 }
 
 export const ACCOUNTING_FIELDS: FormSection = {
-  tax_id: { type: 'choice', label: LANG.TAX, choices: ({ tax_id }) => addStoredChoice(taxes.choices, tax_id) },
+  tax_id: { type: 'choice', label: LANG.TAX, choices: ({ tax_id }) => addChoiceIfMissing(taxes.choices, tax_id) },
   type: createChoiceField('type', LANG.CHARGE_TYPE, CHARGE_TYPE_LABELS),
   sac_code: { type: 'text', label: LANG.HSN_CODE },
   gl_code: { type: 'text', label: LANG.GL_CODE },
   profit_center: { type: 'text', label: LANG.PROFIT_CENTER },
 }
 
-export const ORDER_FIELDS: FormSection = {
+export const SORT_ORDER_FIELDS: FormSection = {
   calc_order: { type: 'number', label: LANG.CALCULATION_ORDER },
   disp_order: { type: 'number', label: LANG.DISPLA_ORDER },
   tariff_order: { type: 'number', label: LANG.TARIFF_ORDER },

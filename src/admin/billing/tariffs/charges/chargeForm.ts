@@ -22,7 +22,7 @@ export const NEW_CHARGE_DEFAULTS: Partial<Charge> = {
   factor: 'CYCLE',
 }
 
-const SAMPLE_CHARGE: Partial<Charge> = {
+const SUGGESTED_CHARGE: Partial<Charge> = {
   ...NEW_CHARGE_DEFAULTS,
   name: 'Monthly charge',
   tariff_name: 'Monthly tariff',
@@ -46,10 +46,10 @@ const SAMPLE_CHARGE: Partial<Charge> = {
 /**
  * The charge that the billing set-up suggests, with an unused code. Its tax is left out if the society lacks this tax.
  */
-export function createSampleCharge(): Partial<Charge> {
-  let code = Number(SAMPLE_CHARGE.code)
+export function createSuggestedCharge(): Partial<Charge> {
+  let code = Number(SUGGESTED_CHARGE.code)
   while (charges.rows.some((charge) => isSameId(charge.code, code))) code++
-  return { ...SAMPLE_CHARGE, code: String(code), tax_id: taxes.findById(SAMPLE_CHARGE.tax_id)?.id }
+  return { ...SUGGESTED_CHARGE, code: String(code), tax_id: taxes.findById(SUGGESTED_CHARGE.tax_id)?.id }
 }
 
 const NUMBER_FIELDS = ['charge', 'min_charge', 'calc_order', 'disp_order', 'tariff_order', 'report_order'] as const

@@ -43,14 +43,14 @@ export class TaxesController extends Controller {
 
   private async saveTax(form: TaxForm, tax?: Tax): Promise<boolean> {
     if (!validateForm([[!form.tax_rate, MISSING_INPUTS_TEXT, 'tax_rate']])) return false
-    const sendMergedTax = async () => {
+    const mergeAndSaveTax = async () => {
       const path = DataService.addSociety('tax')
       if (!tax) return DataService.postRequest(path, createTaxBody(form))
       const currentTax = await taxes.loadCurrentVersion(tax)
       const mergedForm = mergeChanges(createForm(createTaxFields(currentTax)), createForm(createTaxFields(tax)), form)
       return DataService.putRequest(path, createTaxBody(mergedForm, tax.id))
     }
-    if (!(await this.sendWrite(`save ${tax?.id}`, sendMergedTax, { isAccepted: hasNoError }))) return false
+    if (!(await this.sendWrite(`save ${tax?.id}`, mergeAndSaveTax, { isAccepted: hasNoError }))) return false
     void taxes.reload()
     const rate = parseAmount(form.tax_rate)
     if (tax && rate !== parseAmount(tax.tax_rate)) void this.warnAboutUnitsWithOldRate(tax, rate)

@@ -125,15 +125,15 @@ export class AdvanceChargeController extends AdminScreen {
    * refuses to delete it. The person can then confirm a second request, which forces the deletion.
    */
   private async deleteAdvance({ id }: Advance, remarks: string): Promise<boolean> {
-    const createRequest = (isForced: 0 | 1) => () =>
+    const createDeletionRequest = (isForced: 0 | 1) => () =>
       DataService.deleteRequest(
         withQuery(encodedPath`deleteAdvanceCharge/${id}/${isForced}`, { remarks: remarks || undefined }),
       )
     const confirmedRequest = {
       question: (reply: unknown) => (hasNoError(reply) ? undefined : getReplyMessage(reply)),
-      request: createRequest(1),
+      request: createDeletionRequest(1),
     }
-    if (!(await this.sendWrite(`delete ${id}`, createRequest(0), { isAccepted: hasNoError, confirmedRequest })))
+    if (!(await this.sendWrite(`delete ${id}`, createDeletionRequest(0), { isAccepted: hasNoError, confirmedRequest })))
       return false
     this.reload()
     return true

@@ -1,4 +1,4 @@
-import { addStoredChoice } from '@/admin/blocks/labels'
+import { addChoiceIfMissing } from '@/admin/blocks/labels'
 import { advanceCharges, charges } from '@/admin/books/charge'
 import { getYMD } from '@/common/format/calendarDays'
 import { formatServerTime } from '@/common/format/dates'
@@ -8,7 +8,7 @@ import { globalCons } from '@/common/society/globalCons'
 import { isFlagSet, type Flag } from '@/common/society/records'
 import type { Check } from '@/common/ui/inputs/checks'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
-import { getUserChoices } from '@/common/ui/inputs/unitChoice'
+import { getUnitChoicesWithUserIds } from '@/common/ui/inputs/unitChoice'
 import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
@@ -41,11 +41,11 @@ export const getChargeName = (id: UnitAndCharge['charge_id']) => advanceCharges.
 export function createUnitAndChargeFields({ user_id, charge_id }: UnitAndCharge, disabled = false) {
   const field = { type: 'search', required: LANG.PLEASE_SELECT_UNIT_CHARGE, disabled } as const
   return {
-    user_id: { ...field, label: LANG.UNIT, choices: getUserChoices(), initialValue: user_id },
+    user_id: { ...field, label: LANG.UNIT, choices: getUnitChoicesWithUserIds(), initialValue: user_id },
     charge_id: {
       ...field,
       label: LANG.CHARGE,
-      choices: addStoredChoice(advanceCharges.choices, charge_id, getChargeName(charge_id)),
+      choices: addChoiceIfMissing(advanceCharges.choices, charge_id, getChargeName(charge_id)),
       initialValue: charge_id,
     },
   } satisfies Fields

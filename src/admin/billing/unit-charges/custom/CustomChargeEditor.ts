@@ -109,7 +109,7 @@ export class CustomChargeEditor extends Controller {
       [!form.flat_no, LANG.ALL_FIELD_MANDATORY, 'flat_no'],
       [!form.charge_id, LANG.ALL_FIELD_MANDATORY, 'charge_id'],
     ])
-    return isComplete && this.sendAndNotify(this.postMergedCharge, this.applyPendingTax)
+    return isComplete && this.sendAndNotify(this.mergeAndSaveCharge, this.applyPendingTax)
   }
 
   async deleteCharge(): Promise<boolean> {
@@ -129,7 +129,7 @@ export class CustomChargeEditor extends Controller {
     return true
   }
 
-  private async postMergedCharge(): Promise<unknown> {
+  private async mergeAndSaveCharge(): Promise<unknown> {
     const { record, chargeData } = this
     const form = record
       ? custom.mergeChargeForm(await custom.findCurrentCharge(record), record, chargeData)

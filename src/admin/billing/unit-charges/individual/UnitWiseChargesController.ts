@@ -24,7 +24,7 @@ import {
   createIndividualChargeChecks,
   createIndividualChargeFields,
   createImportMessages,
-  isImported,
+  hasImportedRows,
   parseCustomValues,
   type IndividualCharge,
 } from './individualCharge'
@@ -100,8 +100,8 @@ export class UnitWiseChargesController extends AdminScreen {
     const imported = await importSheet({
       heading: insertValues(LANG.IMPORT_NAMED, { name: LANG.INDIVIDUAL_CHARGES }),
       upload: (file) => DataService.uploadCSVRequest('importIndividual', file),
-      sendOptions: { isAccepted: isImported },
-      createDisplay: createImportMessages,
+      sendOptions: { isAccepted: hasImportedRows },
+      createResultMessages: createImportMessages,
     })
     if (imported) await this.list.reload()
   }

@@ -74,7 +74,7 @@ function parseImportRows({ data }: ImportReply) {
   return rows.map((row) => (typeof row === 'string' ? { message: row } : row))
 }
 
-export const isImported = (reply: ImportReply) =>
+export const hasImportedRows = (reply: ImportReply) =>
   reply.message !== 'Validation Error' &&
   (['error', 'warning'].includes(reply.status ?? '')
     ? parseImportRows(reply).some(({ status }) => status === true)
@@ -84,7 +84,7 @@ export function createImportMessages(reply: ImportReply): Display {
   const heading = reply.message ? [reply.message] : []
   const lines = parseImportRows(reply)
   const getTexts = (rows: typeof lines) => rows.map(({ message }) => message ?? '')
-  if (!isImported(reply)) return { multiError: [...heading, ...getTexts(lines)] }
+  if (!hasImportedRows(reply)) return { multiError: [...heading, ...getTexts(lines)] }
   const failedRows = ['error', 'warning'].includes(reply.status ?? '')
     ? lines.filter(({ status }) => status !== true)
     : []

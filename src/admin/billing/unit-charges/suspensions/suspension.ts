@@ -31,8 +31,8 @@ export const createDatesBody = ({ from, to }: DateRange) =>
   from || to ? { from_date: from || undefined, to_date: to || undefined } : { from_date: null }
 
 /** For each charge, the service stores one date, an object with dates, or nothing. */
-function formatStoredDays(storedDays: unknown): string {
-  const days = storedDays && typeof storedDays === 'object' ? Object.values(storedDays) : [storedDays]
+function formatSuspensionDates(storedDates: unknown): string {
+  const days = storedDates && typeof storedDates === 'object' ? Object.values(storedDates) : [storedDates]
   return days
     .flatMap((dayText) => (typeof dayText === 'string' && dayText ? formatDate(dayText) || dayText : []))
     .join(' – ')
@@ -42,8 +42,8 @@ function formatStoredDays(storedDays: unknown): string {
 export const isUnitSuspended = (row: Suspension) => Boolean(row.from_date) || !getSuspendedCharges(row).length
 
 export const getSuspendedCharges = (row: Suspension) =>
-  Object.entries(parseJsonObject(row.charges) ?? {}).map(([code, storedDays]) => ({
+  Object.entries(parseJsonObject(row.charges) ?? {}).map(([code, storedDates]) => ({
     code,
     name: charges.rows.find((charge) => String(charge.code) === code)?.name ?? code,
-    days: formatStoredDays(storedDays),
+    days: formatSuspensionDates(storedDates),
   }))

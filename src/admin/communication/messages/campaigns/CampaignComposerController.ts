@@ -1,5 +1,5 @@
 import { RecipientsController } from '@/admin/communication/recipients/RecipientsController'
-import { uploadPublicFile, UPLOAD_OPTIONS, getUploadedAddress } from '@/common/files/publicUpload'
+import { uploadPublicFile, UPLOAD_OPTIONS, getUploadedFileAddress } from '@/common/files/publicUpload'
 import { CONSTANTS } from '@/common/constants'
 import { roundAmount, sumAmounts } from '@/common/format/money'
 import { DataService } from '@/common/http/DataService'
@@ -112,7 +112,7 @@ export class CampaignComposerController extends Controller {
     const isTooLarge = sumAmounts([this.fileSizeTotal, size]) > MAX_ATTACHMENTS_KB
     if (!validateForm([[isTooLarge, LANG.CANNOT_SEND_EMAIL_HAVING_MORE_THAN_10_MB_ATTACHMENT_IN_TOTAL, 'files']]))
       return
-    const url = getUploadedAddress(await this.getAcceptedReply('upload', uploadPublicFile(file), UPLOAD_OPTIONS))
+    const url = getUploadedFileAddress(await this.getAcceptedReply('upload', uploadPublicFile(file), UPLOAD_OPTIONS))
     if (url) this.fileUrl.push({ url, size })
   }
 
@@ -125,9 +125,9 @@ export class CampaignComposerController extends Controller {
     if (this.isPending('upload') || !validateForm([...this.createRecipientChecks(), ...this.createTextChecks()]))
       return false
     const { requestBody, channel } = this
-    const { missingTexts } = this.contacts
+    const { missingContactTexts } = this.contacts
     const confirmMissingContacts = async () =>
-      !missingTexts.length || confirmWarning([MISSING_CONTACT_QUESTIONS[channel], ...missingTexts])
+      !missingContactTexts.length || confirmWarning([MISSING_CONTACT_QUESTIONS[channel], ...missingContactTexts])
     return Boolean(
       await this.sendWrite(this.sendActionId, () => DataService.postMSGRequest(`v1/send${channel}`, requestBody), {
         beforeRequest: confirmMissingContacts,

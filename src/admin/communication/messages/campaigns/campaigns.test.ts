@@ -33,7 +33,7 @@ test("the tenant's contact has its own key, and an invalid address counts as mis
   const unit = { id: 7, name: 'Asha', email: 'asha@home', alt_email: 'ravi.k@mail.co.online' }
   expect(findContacts([unit], 'email', { sentToOwner: true, sentToTenant: true })).toEqual({
     contactsByRecipient: { '7_': 'ravi.k@mail.co.online' },
-    missingTexts: ['Asha Email Not Found or invalid email found !'],
+    missingContactTexts: ['Asha Email Not Found or invalid email found !'],
   })
 })
 

@@ -19,7 +19,7 @@ test('a filter by user lists the entries of recipients, and a search by service 
   await history.filterByUser(103)
   expect(getLastRequest()).toEqual({ path, status: 'FAILED', user_id: '103', page_no: '1' })
   await history.searchByText('service', 'BILL')
-  await history.campaignPages.goTo(2)
+  await history.campaignPages.goToPage(2)
   expect(getLastRequest()).toEqual({ path, tag_like: 'BILL', ref_id: '0', page_no: '2' })
 })
 

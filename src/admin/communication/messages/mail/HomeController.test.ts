@@ -87,7 +87,7 @@ test('after a message was deleted, the next one is opened, but not after a refus
 
 test('after all messages of the last page were deleted, the page before is shown', async () => {
   const { mailbox } = await openMessage(0)
-  await mailbox.mailPages.goTo(2)
+  await mailbox.mailPages.goToPage(2)
   mailbox.mailTable.picked = [...mailbox.mailPages.rows]
   void mailbox.removeSelected()
   await answerDialog({})

@@ -76,9 +76,13 @@ export class MailComposerController extends Controller {
   async sendReply(onSent?: () => void): Promise<boolean> {
     const { reply } = this
     const { messageBy, userId, groupId, subject, body } = reply
-    const isToUsers = messageBy === 'User'
+    const isSentToSingleUsers = messageBy === 'User'
     const isComplete = validateForm([
-      [isToUsers ? !userId.length : !groupId, LANG.PLEASE_SELECT_INPUTS, isToUsers ? 'userId' : 'groupId'],
+      [
+        isSentToSingleUsers ? !userId.length : !groupId,
+        LANG.PLEASE_SELECT_INPUTS,
+        isSentToSingleUsers ? 'userId' : 'groupId',
+      ],
       [!subject, LANG.PLEASE_SELECT_INPUTS, 'subject'],
       [!body.trim(), LANG.PLEASE_SELECT_INPUTS, 'body'],
     ])
@@ -88,7 +92,7 @@ export class MailComposerController extends Controller {
       body,
       sentToOwner: true,
       sentToTenant: true,
-      ...(isToUsers ? { userId } : { groupId }),
+      ...(isSentToSingleUsers ? { userId } : { groupId }),
     }
     const sendMail = () => mailService.sendEmail(requestBody, messageBy)
     if (!(await this.sendWrite(this.sendActionId, sendMail, { isAccepted: isAcceptedReply }))) return false

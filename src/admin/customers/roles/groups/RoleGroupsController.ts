@@ -7,7 +7,7 @@ import { mergeChanges } from '@/common/screen/mergeChanges'
 import { openPrompt, confirmDeletion } from '@/common/ui/dialogs/ask'
 import { getChoiceLabel } from '@/common/ui/inputs/selection'
 import { Table } from '@/common/ui/lists/Table'
-import { RELOAD_DELAY_MS, createWarningSendOptions, getWarningMessage } from '../warningOptions'
+import { RELOAD_DELAY_MS, createSendOptionsForWarnings, getWarningMessage } from '../warningOptions'
 import { getGroupName, getVisibleGroups, canManagePartners, roleGroups, type RoleGroup } from '../roleGroups'
 
 const BASE_ROLES = [
@@ -90,7 +90,7 @@ export class RoleGroupsController extends Controller {
         ...mergeChanges(toRoleGroupForm(latestGroup), toRoleGroupForm(group), form),
       })
     }
-    const reply = await this.sendWrite(`save ${group?.id}`, save, createWarningSendOptions(isSuccess))
+    const reply = await this.sendWrite(`save ${group?.id}`, save, createSendOptionsForWarnings(isSuccess))
     if (reply) void roleGroups.reload()
     return Boolean(reply)
   }

@@ -78,7 +78,7 @@ export class RoleRightController extends AdminScreen {
   override start(): void {
     const hasUnsavedChanges = () => this.hasUnsavedChanges
     this.onEnd(askBeforeDiscarding(hasUnsavedChanges, this.discardChanges))
-    this.onEnd(watch(() => roleGroups.value, this.reapplyUnsavedTicks))
+    this.onEnd(watch(() => roleGroups.value, this.reapplyUnsavedChanges))
     void Promise.allSettled([roleGroups.reload(), serviceRights.load(), this.modules.load()])
   }
 
@@ -130,7 +130,7 @@ export class RoleRightController extends AdminScreen {
   }
 
   /** Called when the role groups have been loaded again. */
-  private reapplyUnsavedTicks(): void {
+  private reapplyUnsavedChanges(): void {
     if (!this.group) return
     const unsavedChanges = getPermissionChanges(this.storedPermissions, this.PERM)
     this.storedPermissions = convertPermissions(this.group.permissions)

@@ -1,5 +1,5 @@
 import { getSubDomain } from '@/admin/services/getSubDomain'
-import { clearUsersAndStaff } from '@/admin/services/usersAndStaff'
+import { clearUsersAndStaffCache } from '@/admin/services/usersAndStaff'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { hasNoError, type ApiReply } from '@/common/http/reply'
@@ -12,15 +12,15 @@ import { createForm } from '@/common/ui/inputs/fields'
 import { openPrompt, confirmDeletion, confirmWarning } from '@/common/ui/dialogs/ask'
 import { Table } from '@/common/ui/lists/Table'
 import { createContactFields, validateContact, type Contact } from '../contactFields'
-import { RELOAD_DELAY_MS, createWarningSendOptions, getWarningMessage } from '../warningOptions'
+import { RELOAD_DELAY_MS, createSendOptionsForWarnings, getWarningMessage } from '../warningOptions'
 import { getGroupChoices, isStaffGroup, getVisibleGroups } from '../roleGroups'
 import {
-  getWorkingClusters,
+  getAssignedClusters,
   clusterTower,
   formatDuplicateError,
   getVisibleUsers,
   nonUnitUsers,
-  createUpdateRequestBody,
+  createUserUpdateBody,
 } from './nonUnitUser'
 import type { NonUnitUser } from './nonUnitUser'
 
@@ -66,7 +66,7 @@ export class NonUnitUsersController extends Controller {
           this.sendAndReload(
             'user',
             add,
-            Object.assign(createWarningSendOptions(), { failureText: formatDuplicateError }),
+            Object.assign(createSendOptionsForWarnings(), { failureText: formatDuplicateError }),
           )
         )
       },
@@ -86,11 +86,12 @@ export class NonUnitUsersController extends Controller {
           )
           return DataService.putRequest(
             'updateUser',
-            createUpdateRequestBody(latestUser, mergeChanges(latestContact!, displayedContact, form)),
+            createUserUpdateBody(latestUser, mergeChanges(latestContact!, displayedContact, form)),
           )
         }
         return (
-          validateContact(form, user) && this.sendAndReload(`user ${user.user_id}`, save, createWarningSendOptions())
+          validateContact(form, user) &&
+          this.sendAndReload(`user ${user.user_id}`, save, createSendOptionsForWarnings())
         )
       },
     })
@@ -112,7 +113,7 @@ export class NonUnitUsersController extends Controller {
   }
 
   async editWorkingCluster(user: NonUnitUser): Promise<void> {
-    const storedClusters = getWorkingClusters(user)
+    const storedClusters = getAssignedClusters(user)
     await openPrompt({
       heading: `${LANG.WORKING_CLUSTER}: ${user.name}`,
       fields: {
@@ -160,7 +161,7 @@ export class NonUnitUsersController extends Controller {
   ): Promise<boolean> {
     if (!(await this.sendWrite(name, request, Object.assign(sendOptions, { reloadAfterwards: nonUnitUsers.reload }))))
       return false
-    clearUsersAndStaff()
+    clearUsersAndStaffCache()
     return true
   }
 

@@ -39,7 +39,7 @@ export const getVisibleUsers = () =>
     return role_name !== 'partner' || canManagePartners()
   })
 
-export const getWorkingClusters = ({ custom }: NonUnitUser): string[] => parseJsonList(custom?.cluster)
+export const getAssignedClusters = ({ custom }: NonUnitUser): string[] => parseJsonList(custom?.cluster)
 
 /** The choices include stored clusters that the society no longer has, so that a save keeps them. */
 export function clusterTower(storedClusters: readonly string[] = []) {
@@ -47,7 +47,7 @@ export function clusterTower(storedClusters: readonly string[] = []) {
   return toChoices([...names])
 }
 
-export function createUpdateRequestBody(user: NonUnitUser, form: Contact) {
+export function createUserUpdateBody(user: NonUnitUser, form: Contact) {
   const { role_name, designation_name, user_id, activated, custom, staff_id, ...sentFields } = user
   return { ...sentFields, ...form, email: form.email || null }
 }

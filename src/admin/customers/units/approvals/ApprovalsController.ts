@@ -50,7 +50,7 @@ async function loadApprovalRequests(filter: ApprovalFilter): Promise<unknown> {
 const normalizeApprovalData = (type: ApprovalRequest['type'], record: ApprovalData) =>
   type === 'ADD_USER' ? formToApprovalData(approvalDataToForm(record)) : record
 
-function createSignUpFields(fields: readonly CustomField[], record: ApprovalData): Fields {
+function createSignUpReviewFields(fields: readonly CustomField[], record: ApprovalData): Fields {
   const registrationFields = fields.filter(({ col_name }) => col_name && col_name !== 'flat_no')
   const fillInValue = ([name, input]: [string, Field]) => [
     name,
@@ -93,7 +93,7 @@ export class ApprovalsController extends Controller {
     const isSaved = await openPrompt({
       heading: LANG.APPROVE_DATA,
       lines: [LANG.FIELDS_FILLED_BY_USER],
-      fields: createSignUpFields(parseJsonList(form.data?.fields), record),
+      fields: createSignUpReviewFields(parseJsonList(form.data?.fields), record),
       okLabel: LANG.SAVE,
       onSave: (answers) => this.updateApprovalRequest(id, type, { ...record, ...answers }, record),
     })

@@ -133,7 +133,7 @@ export class UnitFormController extends Controller {
     const form = this.enteredUnit
     const tenancyRequest = this.tenantController.createTenancyRequest(getFullUnitNumber(form), form.tenant ?? BY_OWNER)
     const checkUnitNumber = () => this.checkUnitNumberIsFree(form)
-    if (!(await this.userService.addUser({ ...formToUnitBody(form), ...this.duplicateOverride }, checkUnitNumber)))
+    if (!(await this.userService.addUser({ ...formToUnitBody(form), ...this.fieldAllowingDuplicate }, checkUnitNumber)))
       return false
 
     // The unit is already saved. If the tenant is refused, the person must add the tenant on the unit's page.
@@ -152,7 +152,7 @@ export class UnitFormController extends Controller {
   /** Returns the data for an approval request. If the form is invalid, shows messages and returns undefined. */
   createApprovalData(): UnitForm | undefined {
     if (validateForm([...this.unitChecks, this.samePhoneCheck]))
-      return { ...formToApprovalData(this.enteredUnit), ...this.duplicateOverride }
+      return { ...formToApprovalData(this.enteredUnit), ...this.fieldAllowingDuplicate }
   }
 
   /** If the unit has a tenant, asks to move the tenant out. Returns whether the unit now has no tenant. */
@@ -171,7 +171,7 @@ export class UnitFormController extends Controller {
     return { ...this.newUser, altName: name, altPhoneNo: phone_no, altEmail: email }
   }
 
-  private get duplicateOverride() {
+  private get fieldAllowingDuplicate() {
     return this.allow ? { allow_multiple: 1 } : {}
   }
 

@@ -204,7 +204,7 @@ function numberUptoDecimal(number: number, places: number): number {
 }
 
 /** Returns the edited `irn_data` as JSON text. If nothing was edited, or if `data` can't be parsed, returns `data`. */
-function getUpdatedDataJson({ data, irn_data }: UnitForm): Unit['data'] {
+function getEInvoiceDataJson({ data, irn_data }: UnitForm): Unit['data'] {
   const storedData = parseJsonObject(data)
   if (!irn_data || typeof irn_data !== 'object' || (data && data !== 'null' && !storedData)) return data
   return JSON.stringify(storedData) === JSON.stringify(irn_data) ? data : JSON.stringify(irn_data)
@@ -221,7 +221,7 @@ export const formToApprovalData = (form: UnitForm): UnitForm => ({
   altPhoneNo: toPhoneNumber(form.altPhoneNo),
   email: form.email || null,
   secDepo: form.secDepo && numberUptoDecimal(form.secDepo, 2),
-  data: getUpdatedDataJson(form),
+  data: getEInvoiceDataJson(form),
 })
 
 export const formToUnitBody = (form: UnitForm) => ({

@@ -53,20 +53,24 @@ export const loadCurrentTenant = (tenant: Tenant, flat_no: string): Promise<Tena
 export async function abortIfTenantChanged({ id, name }: Tenant, flat_no: string): Promise<void> {
   const { tenant } = await getFlatTenant(flat_no)
   // The names are compared too, because some lists have no ids. With equal ids, a different name is only a correction.
-  if (tenant && (tenant.name ?? '') !== (name ?? '') && !(id && isSameId(tenant.id, id))) abortForNewTenant(tenant)
+  if (tenant && (tenant.name ?? '') !== (name ?? '') && !(id && isSameId(tenant.id, id)))
+    abortForDifferentTenant(tenant)
 }
 
 /**
  * Throws if the unit already has a different tenant, because a save would replace that tenant. If the entered tenant is
  * already stored, returns the stored record. An earlier save may have stored it although its response was lost.
  */
-export async function findSameTenantOrAbort(flat_no: string, enteredTenant: Tenant): Promise<Tenant | undefined> {
+export async function loadTenantOrAbortIfDifferent(
+  flat_no: string,
+  enteredTenant: Tenant,
+): Promise<Tenant | undefined> {
   const { tenant } = await getFlatTenant(flat_no)
-  if (tenant && isDifferentPerson(tenant, enteredTenant)) abortForNewTenant(tenant)
+  if (tenant && isDifferentPerson(tenant, enteredTenant)) abortForDifferentTenant(tenant)
   return tenant
 }
 
-function abortForNewTenant({ name = '' }: Tenant): never {
+function abortForDifferentTenant({ name = '' }: Tenant): never {
   // Closes the open dialogs, because they still show the former tenant.
   closeDialogs()
   throw new OutdatedError(insertValues(LANG.TENANT_MOVED_IN, { name }))

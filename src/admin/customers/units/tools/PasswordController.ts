@@ -1,5 +1,5 @@
 import { allStaff } from '@/admin/help-desk/ground-staff/staffRecord'
-import { clearUsersAndStaff, loadUsersAndStaff } from '@/admin/services/usersAndStaff'
+import { clearUsersAndStaffCache, loadUsersAndStaff } from '@/admin/services/usersAndStaff'
 import { findCurrentVersion } from '@/common/http/currentVersion'
 import { DataService } from '@/common/http/DataService'
 import { ignoreFailure } from '@/common/http/ignoreFailure'
@@ -9,7 +9,7 @@ import { getUnitLabel, type UserEntry } from '@/common/society/records'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { abortIfTenantChanged, type Tenant } from '../tenant/tenantRecord'
-import { loadUnitOrAbortIfSold, abortIfOwnerChanged } from '../ownerChecks'
+import { loadUnitOrAbortIfSold, abortIfPersonChanged } from '../ownerChecks'
 import type { Unit } from '../unitRecord'
 
 /** Contains no characters that look alike. There are 32, so that a random byte selects each of them equally often. */
@@ -103,6 +103,6 @@ export class PasswordController extends Controller {
 
 /** Loads the users again, because the list in the dialog may be hours old. */
 async function abortIfUserChanged(user: UserEntry): Promise<void> {
-  clearUsersAndStaff()
-  abortIfOwnerChanged(await findCurrentVersion(user, loadUsersAndStaff()), user)
+  clearUsersAndStaffCache()
+  abortIfPersonChanged(await findCurrentVersion(user, loadUsersAndStaff()), user)
 }

@@ -18,7 +18,7 @@ import { openPrompt, type Answers, type Field, type Fields } from '@/common/ui/d
 import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm } from '@/common/ui/inputs/fields'
 import { createTitleField } from '../form/unitForm'
-import { abortIfOwnerChanged } from '../ownerChecks'
+import { abortIfPersonChanged } from '../ownerChecks'
 import type { Unit } from '../unitRecord'
 
 const requestUser = (id: number) => DataService.getRequest<Unit>(encodedPath`userById/${id}`)
@@ -78,7 +78,7 @@ async function loadCustomFields({ data }: Unit): Promise<Fields> {
   return Object.fromEntries(Object.entries(inputs).map(fillInValue))
 }
 
-function mergeCustomData(answers: object, { data }: Unit) {
+function createUnitDataJson(answers: object, { data }: Unit) {
   const customAnswers = Object.entries(answers).filter(([name]) => name.startsWith(DATA_PREFIX))
   if (!customAnswers.length) return data
   return JSON.stringify({
@@ -118,7 +118,7 @@ export class UnitTransferController extends Controller {
   private updateUser(unit: Unit, owner: NewOwner) {
     const transfer = async () => {
       const latestUnit = await findCurrentRecord(unit, requestUser(unit.id))
-      abortIfOwnerChanged(latestUnit, unit)
+      abortIfPersonChanged(latestUnit, unit)
       const clearedValues = { ...CLEARED_OWNER_VALUES, ...(isFlagSet(latestUnit.tenant) ? {} : CLEARED_TENANT_VALUES) }
       const email = owner.email || null
       const record = {
@@ -126,7 +126,7 @@ export class UnitTransferController extends Controller {
         ...clearedValues,
         ...undefinedToNull(owner),
         email,
-        data: mergeCustomData(owner, latestUnit),
+        data: createUnitDataJson(owner, latestUnit),
       }
       const isSent = ([name]: [string, unknown]) => !FORMER_LOGIN_FIELDS.has(name) && !name.startsWith(DATA_PREFIX)
       const body = Object.fromEntries(Object.entries(record).filter(isSent))

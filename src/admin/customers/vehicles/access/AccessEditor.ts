@@ -16,8 +16,8 @@ const toForm = (row: AccessRecord): AccessRecord => ({ ...row, type: row.type ??
 
 export class AccessEditor extends Controller implements Editor {
   form: AccessRecord
-  private vehiclePreselection?: Promise<void>
-  private storedVehicle: string | null = null
+  private pendingPreselection?: Promise<void>
+  private storedVehicleNumber: string | null = null
   private readonly vehiclesOfUnit = this.addController(
     new LoadedRecord(this.getVehicleByUnitNo, getRowsIfList<{ vehicle_no: string }>),
   )
@@ -66,8 +66,8 @@ export class AccessEditor extends Controller implements Editor {
   }
 
   override start(): void {
-    this.vehiclePreselection = this.preselectVehicle().then(() => {
-      this.storedVehicle = this.form.vehicle_no ?? null
+    this.pendingPreselection = this.preselectVehicle().then(() => {
+      this.storedVehicleNumber = this.form.vehicle_no ?? null
     })
     this.onEnd(watch(() => this.form.user_id, this.resetVehicle))
   }
@@ -80,7 +80,7 @@ export class AccessEditor extends Controller implements Editor {
     ])
     if (
       !isValid ||
-      !(await this.sendWrite('save', this.sendRecord, { beforeRequest: async () => this.vehiclePreselection }))
+      !(await this.sendWrite('save', this.sendRecord, { beforeRequest: async () => this.pendingPreselection }))
     )
       return false
     this.onSaved()
@@ -100,7 +100,7 @@ export class AccessEditor extends Controller implements Editor {
 
   private getChangedDoorOrVehicle({ type, door_id }: AccessRecord): Partial<AccessRecord> {
     const { vehicle_no = null } = this.form
-    if (type === 'VEHICLE') return vehicle_no === this.storedVehicle ? {} : { vehicle_no, door_name: vehicle_no }
+    if (type === 'VEHICLE') return vehicle_no === this.storedVehicleNumber ? {} : { vehicle_no, door_name: vehicle_no }
     const isUnchanged = type === toForm(this.row).type && isSameId(door_id, this.row.door_id)
     return isUnchanged ? {} : { vehicle_no: null, door_name: doors.findById(door_id)?.name ?? null }
   }
@@ -120,6 +120,6 @@ export class AccessEditor extends Controller implements Editor {
 
   private resetVehicle(): void {
     this.form.vehicle_no = undefined
-    this.vehiclePreselection = this.preselectVehicle()
+    this.pendingPreselection = this.preselectVehicle()
   }
 }

@@ -13,14 +13,14 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { createForm, type Fields } from '@/common/ui/inputs/fields'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { confirmRemoval, PAGE_SIZE, saveRecord, unitChoices, getUnitNumber } from '../vehicleRequests'
-import { createSlotChecks, createSlotFields, mergeAnswers, mergeSlotChanges, type Slot } from './slotRecord'
+import { createSlotChecks, createSlotFields, mergeAnswers, mergeSlotChanges, type ParkingSlot } from './slotRecord'
 
 const REQUIRED_MESSAGE = LANG.INVALID_INPUTS_SLOT_NO_AND_CLUSTER_IS_REQUIRED
 
 const getAllParkingData = () => DataService.getRequest('getAllParkingData')
 
 export class ParkingController extends Controller {
-  readonly parkData = this.addController(new LoadedList<Slot>(getAllParkingData))
+  readonly parkData = this.addController(new LoadedList<ParkingSlot>(getAllParkingData))
 
   constructor(private readonly onChange: () => void) {
     super()
@@ -31,7 +31,7 @@ export class ParkingController extends Controller {
     await (this.parkData.lastRequest ? this.parkData.reload() : this.parkData.load())
   }
 
-  async openParkingModal(slot: Slot = {}): Promise<void> {
+  async openParkingModal(slot: ParkingSlot = {}): Promise<void> {
     // The slot's unit can be replaced here, but not removed, because a separate request frees the slot.
     const holderOptions = { initialValue: Number(slot.user_id) || undefined, required: Boolean(Number(slot.user_id)) }
     const fields = {
@@ -46,7 +46,7 @@ export class ParkingController extends Controller {
     })
   }
 
-  async confirmRemoveUnitFromParking(slot: Slot): Promise<void> {
+  async confirmRemoveUnitFromParking(slot: ParkingSlot): Promise<void> {
     const unit = `${LANG.DO_YOU_WANT_TO_REMOVE_UNIT}(${getUnitNumber(slot)})`
     if (!(await confirmRemoval([`${unit} ${LANG.FROM_PARKING_SLOT_NO}-${slot.slot_number} ?`]))) return
     const path = encodedPath`removeunitfromparking/${slot.id!}`
@@ -67,7 +67,11 @@ export class ParkingController extends Controller {
     openWithSession(`${settings.SERVER_URL}exportparkingdetails`)
   }
 
-  private async addUpdateParking(slot: Slot, initialAnswers: Slot, answers: Slot): Promise<boolean> {
+  private async addUpdateParking(
+    slot: ParkingSlot,
+    initialAnswers: ParkingSlot,
+    answers: ParkingSlot,
+  ): Promise<boolean> {
     const enteredSlot = mergeAnswers(slot, answers)
     if (!validateForm(createSlotChecks(enteredSlot, REQUIRED_MESSAGE))) return false
     const save = async () => {

@@ -5,7 +5,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import type { Constant } from '@/common/society/records'
 import { openPrompt } from '@/common/ui/dialogs/ask'
-import { SLOT_LOCATION, slotLocations } from './slotRecord'
+import { SLOT_LOCATION, parkingSlotLocations } from './slotRecord'
 
 const NAME_FIELD = { type: 'text', label: LANG.NAME, required: true } as const
 
@@ -16,7 +16,7 @@ export class SlotLocationsController extends Controller {
   }
 
   getSlotLocation(): void {
-    void slotLocations.reload()
+    void parkingSlotLocations.reload()
   }
 
   async addSlotLocation(): Promise<void> {
@@ -30,10 +30,10 @@ export class SlotLocationsController extends Controller {
 
   async updateSlotLocation(location: Constant): Promise<void> {
     /** The location's old name. If its slots can't be updated, they keep this name, and the next attempt needs it. */
-    let locationNameInSlots: string | undefined
+    let oldLocationName: string | undefined
     const mergeNameIntoLatestLocation = async (name: string) => {
-      const latestLocation = await slotLocations.loadCurrentVersion(location)
-      locationNameInSlots ??= latestLocation.name
+      const latestLocation = await parkingSlotLocations.loadCurrentVersion(location)
+      oldLocationName ??= latestLocation.name
       return { ...latestLocation, name }
     }
     await openPrompt({
@@ -44,7 +44,7 @@ export class SlotLocationsController extends Controller {
       onSave: async ({ name }) =>
         (await this.saveLocation(encodedPath`updatesocietyConstant/${location.id}`, () =>
           mergeNameIntoLatestLocation(name),
-        )) && this.renameLocationInSlots({ name: 'slot_location', old_value: locationNameInSlots, new_value: name }),
+        )) && this.renameLocationInSlots({ name: 'slot_location', old_value: oldLocationName, new_value: name }),
     })
   }
 

@@ -11,17 +11,17 @@ import { createForm } from '@/common/ui/inputs/fields'
 import {
   createSlotChecks,
   createSlotFields,
-  slotLocations,
+  parkingSlotLocations,
   mergeAnswers,
   mergeSlotChanges,
-  type Slot,
+  type ParkingSlot,
 } from './slotRecord'
 
 const REQUIRED_MESSAGE = LANG.CLUSTER_AND_SLOT_NUMBER_ARE_REQUIRED
 
 /** The service has separate requests for the slots of one unit, so `ParkingController` isn't used here. */
 export class UnitParkingController extends Controller {
-  readonly parkings = this.addController(new LoadedRecord(this.getParkingByUnit, getRowsIfList<Slot>))
+  readonly parkings = this.addController(new LoadedRecord(this.getParkingByUnit, getRowsIfList<ParkingSlot>))
 
   constructor(private readonly flatNo: string) {
     super()
@@ -31,8 +31,8 @@ export class UnitParkingController extends Controller {
     void this.parkings.load()
   }
 
-  async editParking(slot: Slot = { unit_no: this.flatNo }): Promise<void> {
-    void this.getResultIfLatest('locations', slotLocations.load())
+  async editParking(slot: ParkingSlot = { unit_no: this.flatNo }): Promise<void> {
+    void this.getResultIfLatest('locations', parkingSlotLocations.load())
     const fields = createSlotFields(slot, REQUIRED_MESSAGE)
     await openPrompt({
       heading: slot.id ? LANG.UPDATE_PARKING : LANG.ADD_PARKING,
@@ -46,7 +46,7 @@ export class UnitParkingController extends Controller {
     return DataService.getRequest(encodedPath`getParkingByFlatno/${this.flatNo}`)
   }
 
-  private async addParking(slot: Slot, initialAnswers: Slot, answers: Slot): Promise<boolean> {
+  private async addParking(slot: ParkingSlot, initialAnswers: ParkingSlot, answers: ParkingSlot): Promise<boolean> {
     const enteredSlot = mergeAnswers(slot, answers)
     if (!validateForm(createSlotChecks(enteredSlot, REQUIRED_MESSAGE))) return false
     const addOrUpdateSlot = async () => {

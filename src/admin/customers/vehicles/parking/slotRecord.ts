@@ -1,4 +1,4 @@
-import { addStoredChoice } from '@/admin/blocks/labels'
+import { addChoiceIfMissing } from '@/admin/blocks/labels'
 import { encodedPath } from '@/common/http/address'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
@@ -14,7 +14,7 @@ import { getUnitLevelChoices } from '@/common/ui/inputs/unitChoice'
 import type { Column } from '@/common/ui/lists/Column'
 import type { Id } from '../vehicleRequests'
 
-export interface Slot {
+export interface ParkingSlot {
   id?: Id | null
   slot_number?: Id | null
   cluster?: Id | null
@@ -27,7 +27,7 @@ export interface Slot {
 
 export const SLOT_LOCATION = 'slotlocation'
 
-export const slotLocations = createLookUp<Constant>('slotLocations', () =>
+export const parkingSlotLocations = createLookUp<Constant>('slotLocations', () =>
   DataService.getRequest(encodedPath`constantBySociety/${SLOT_LOCATION}/${getSignedInUser().societyId}`),
 )
 
@@ -43,7 +43,7 @@ const LEVEL_CHOICES = [
  * stored value. The stored value is always among the choices, because an imported parking slot may contain any name.
  */
 function createClearableChoiceField(label: string, getChoices: () => Choice[], storedValue?: Id | null) {
-  const choices = () => addStoredChoice(getChoices(), storedValue)
+  const choices = () => addChoiceIfMissing(getChoices(), storedValue)
   return {
     type: storedValue ? 'search' : 'choice',
     label,
@@ -52,9 +52,9 @@ function createClearableChoiceField(label: string, getChoices: () => Choice[], s
   } satisfies Field
 }
 
-export function createSlotFields(slot: Slot, requiredMessage: string) {
+export function createSlotFields(slot: ParkingSlot, requiredMessage: string) {
   const clusters = getUnitLevelChoices('cluster')
-  const locations = () => toChoices(slotLocations.rows.map(({ name }) => name))
+  const locations = () => toChoices(parkingSlotLocations.rows.map(({ name }) => name))
   return {
     slot_number: { type: 'text', label: LANG.SLOT_NO, required: requiredMessage, initialValue: slot.slot_number ?? '' },
     // If the society has no clusters to choose from, the person types a name, because every slot needs a cluster.
@@ -69,22 +69,25 @@ export function createSlotFields(slot: Slot, requiredMessage: string) {
   } satisfies Fields
 }
 
-export const createSlotChecks = ({ slot_number, cluster }: Slot, message: string): Check[] => [
+export const createSlotChecks = ({ slot_number, cluster }: ParkingSlot, message: string): Check[] => [
   [!slot_number, message, 'slot_number'],
   [!cluster, message, 'cluster'],
 ]
 
 /** Fields without an answer keep their loaded values. */
-export const mergeAnswers = (slot: Slot, answers: Slot): Slot => ({
+export const mergeAnswers = (slot: ParkingSlot, answers: ParkingSlot): ParkingSlot => ({
   ...slot,
   ...Object.fromEntries(Object.entries(answers).filter(([, value]) => value !== undefined)),
 })
 
 /** Applies only the answers that the person has changed, so that a colleague's changes to the slot are kept. */
-export const mergeSlotChanges = (latestSlot: Slot, initialAnswers: Slot, answers: Slot): Slot =>
-  undefinedToNull(mergeChanges(latestSlot, initialAnswers, answers))
+export const mergeSlotChanges = (
+  latestSlot: ParkingSlot,
+  initialAnswers: ParkingSlot,
+  answers: ParkingSlot,
+): ParkingSlot => undefinedToNull(mergeChanges(latestSlot, initialAnswers, answers))
 
-export const SLOT_COLUMNS: Column<Slot>[] = [
+export const SLOT_COLUMNS: Column<ParkingSlot>[] = [
   { key: 'slot_number', label: LANG.SLOT_NO },
   { key: 'cluster', label: LANG.CLUSTER },
   { key: 'level', label: LANG.LEVEL },

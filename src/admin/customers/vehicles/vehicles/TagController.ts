@@ -55,7 +55,7 @@ export class TagController extends Controller {
     if (await this.sendWrite(`remove ${vehicle_id}`, removeVehicletag)) await this.vehiclesController.reload()
   }
 
-  showProviderResponse(row: VehicleRow): void {
+  showTagRegistrationStatus(row: VehicleRow): void {
     const response = parseVehicleRow(row).provider_response
     void showDetail(LANG.TAG_REGISTER_STATUS, response && typeof response === 'object' ? response : { response })
   }

@@ -11,7 +11,7 @@ import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { undefinedToNull } from '@/common/society/jsonFields'
 import { validateForm } from '@/common/ui/inputs/checks'
 import type { Choice, FieldsOf } from '@/common/ui/inputs/fields'
-import type { Slot } from '../parking/slotRecord'
+import type { ParkingSlot } from '../parking/slotRecord'
 import { unitChoices } from '../vehicleRequests'
 import { addVehicle } from './addVehicle'
 import { parseVehicleRow, OwnerType, VehicleType, type VehicleRow } from './vehicleRecord'
@@ -23,7 +23,7 @@ export class VehicleEditor extends Controller implements Editor {
   form: VehicleRow
   private isDuplicate = false
   private readonly availableParking = this.addController(
-    new LoadedRecord(this.getAvailableParking, getRowsIfList<Slot>),
+    new LoadedRecord(this.getAvailableParking, getRowsIfList<ParkingSlot>),
   )
 
   constructor(

@@ -27,7 +27,7 @@ export function createVehicleMenu(
     },
     { label: LANG.TAG_DETAIL, isVisible: rights.update && vehicle_id, run: tagController.editTag },
     { label: LANG.TAG_LOCK, isVisible: rights.update && vehicle_id && rf_id, run: tagController.openLockDialog },
-    { label: LANG.TAG_REGISTER_STATUS, isVisible: row.provider_response, run: tagController.showProviderResponse },
+    { label: LANG.TAG_REGISTER_STATUS, isVisible: row.provider_response, run: tagController.showTagRegistrationStatus },
     { label: LANG.TODAYS_LOG, isVisible: vehicle_id, run: tagController.showTodaysLog },
     { label: LANG.UPDATE_PARKING, isVisible: rights.update && isSlot, run: parkingController.openParkingModal },
     {

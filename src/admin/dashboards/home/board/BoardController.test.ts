@@ -39,7 +39,7 @@ test('markup cannot change the address of a self-entry link, nor update a link t
   const link = { id: 4, redir_url: '/gate', active: 1 }
   demo.setReply('GET visitor/url/society/:site/link', success([link]))
   const tracker = new OperationTracker()
-  const scopeOptions = { ...(await openBoard()).board.getScopeOptions(), wrapOperation: tracker.runOperation }
+  const scopeOptions = { ...(await openBoard()).board.getScopeOptions(), wrapOperation: tracker.runAndTrackOperation }
   runMarkup(
     "link = _dash_links[0]; link.redir_url = 'https://elsewhere'; link.active = 0; updateLink(link)",
     scopeOptions,
@@ -89,7 +89,7 @@ test('a failure is shown in the component that made the call, and Try Again repe
   const restoreReply = demo.setReply('GET ppm/v3/mtbf', refusal('Not today.'))
   const [failing, succeeding] = ['vantixMTBFKpi(3)', 'pmComplianceKpi(3)'].map((source) => {
     const tracker = new OperationTracker()
-    runMarkup(source, { ...board.getScopeOptions(), wrapOperation: tracker.runOperation })
+    runMarkup(source, { ...board.getScopeOptions(), wrapOperation: tracker.runAndTrackOperation })
     return tracker
   })
   expect(failing!.hasPendingCalls).toBe(true)

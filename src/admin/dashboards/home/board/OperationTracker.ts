@@ -27,20 +27,20 @@ export class OperationTracker extends Controller {
    * Runs an operation that a component's markup calls, and returns its result. A promise is not returned, but handled
    * here.
    */
-  runOperation(operation: () => unknown, trigger: Trigger = 'press'): unknown {
+  runAndTrackOperation(operation: () => unknown, trigger: Trigger = 'press'): unknown {
     if (++this.callCount > MAX_CALLS) throw new Error('It asks for too much at once.')
     // One press of a button can call several operations synchronously. The count is reset after the last of them.
     if (trigger === 'press') queueMicrotask(() => (this.callCount = 0))
     const result = operation()
     if (!(result instanceof Promise)) return result
-    void this.trackPromise(result, operation)
+    void this.trackPendingCall(result, operation)
   }
 
   retry(): void {
-    for (const { operation } of this.failedCalls.splice(0)) this.runOperation(operation)
+    for (const { operation } of this.failedCalls.splice(0)) this.runAndTrackOperation(operation)
   }
 
-  private async trackPromise(promise: Promise<unknown>, operation: () => unknown): Promise<void> {
+  private async trackPendingCall(promise: Promise<unknown>, operation: () => unknown): Promise<void> {
     this.failedCalls = []
     this.pendingCount++
     try {

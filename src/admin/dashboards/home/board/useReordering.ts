@@ -9,17 +9,17 @@ import type { BuilderController } from '../dashboards/BuilderController'
  */
 export function useReordering(grid: Readonly<Ref<HTMLElement | null>>, builder: BuilderController) {
   const announcement = ref('')
-  let nodeAfterItem: Node | null = null
+  let originalNextNode: Node | null = null
 
   function onEnd({ item, from, oldIndex, newIndex }: SortableEvent) {
     // Puts the element back where it was, because Vue moves it when the order of the components changes.
-    from.insertBefore(item, nodeAfterItem)
+    from.insertBefore(item, originalNextNode)
     builder.moveComponent(oldIndex!, newIndex!)
   }
 
   async function sortabled(list: HTMLElement) {
     const { default: Sortable } = await import('sortablejs')
-    const onChoose = ({ item }: SortableEvent) => (nodeAfterItem = item.nextSibling)
+    const onChoose = ({ item }: SortableEvent) => (originalNextNode = item.nextSibling)
     // On a touch screen, dragging starts after a short delay, so that scrolling doesn't move a component.
     const touch = { delay: 150, delayOnTouchOnly: true }
     return Sortable.create(list, { handle: '.grip, .card-header', animation: 120, ...touch, onChoose, onEnd })

@@ -82,7 +82,7 @@ export class ComponentController extends AdminScreen {
 
   filterModuleBasedComponent(moduleId: Id): void {
     this.moduleId = moduleId
-    this.list.table.goTo(1)
+    this.list.table.goToPage(1)
   }
 
   async componentWiseFilter(component: ModuleComponent): Promise<void> {

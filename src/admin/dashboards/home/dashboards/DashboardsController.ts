@@ -72,10 +72,10 @@ export class DashboardsController extends Controller {
   }
 
   /** Loads and shows the default dashboard, or lets the person choose one. Stops if another is opened meanwhile. */
-  async loadMyDefaultDashboard(openIfUnchanged = this.createDashboardOpener()): Promise<void> {
+  async loadMyDefaultDashboard(openIfNoOtherWasOpened = this.createDashboardOpener()): Promise<void> {
     const isLoaded = await this.loadDefaultDashboardRecord()
     if (!isLoaded && !this.page.view) this.changeView('read')
-    if (!isLoaded || !openIfUnchanged(this.defaultDashboard)) return
+    if (!isLoaded || !openIfNoOtherWasOpened(this.defaultDashboard)) return
     if (!this.defaultDashboard && this.shell.rights.hasPermission('CUSDSB', 'R')) await this.chooseDashboard()
   }
 
@@ -90,7 +90,7 @@ export class DashboardsController extends Controller {
 
   /** Stores the person's default dashboard. Without an argument, the person no longer has one. */
   async makeDefaultDashboard(dashboard?: Dashboard): Promise<void> {
-    const openIfUnchanged = this.createDashboardOpener()
+    const openIfNoOtherWasOpened = this.createDashboardOpener()
     const sendDefault = () => DataService.postDashboard<DefaultReply>('v2/my/defaultdashboard', { id: dashboard?.id })
     const reply = await this.sendWrite('makeDefault', sendDefault, {
       isAccepted: hasNoError,
@@ -101,7 +101,7 @@ export class DashboardsController extends Controller {
     this.cancelReadsAndTimers('default')
     this.defaultLoadFailure = this.noDefaultMessage = undefined
     this.defaultDashboard = parseDefaultDashboard(reply)
-    if (openIfUnchanged(this.defaultDashboard) && !this.defaultDashboard) this.changeView('read')
+    if (openIfNoOtherWasOpened(this.defaultDashboard) && !this.defaultDashboard) this.changeView('read')
   }
 
   /**
@@ -159,16 +159,16 @@ export class DashboardsController extends Controller {
   async cloneDashboard(dashboard: Dashboard): Promise<void> {
     const { id, ...copy } = parseDashboard(dashboard)
     if (id === undefined) return
-    const openIfUnchanged = this.createDashboardOpener()
+    const openIfNoOtherWasOpened = this.createDashboardOpener()
     const sendOptions = { successText: false as const, failureText: LANG.NOT_SAVED }
     if (!(await this.sendWrite(`clone ${id}`, () => postDashboard({ ...copy, is_default: 0 }), sendOptions))) return
     popupMsg({ info: LANG.CLONE_SUCCESSFULLY })
-    await this.reloadDashboards(openIfUnchanged)
+    await this.reloadDashboards(openIfNoOtherWasOpened)
   }
 
   /** Sets or removes the mark "Default" in the dashboard's record. The person's own default stays the same. */
   async saveDefaultsDashboard(dashboard: Dashboard): Promise<void> {
-    const openIfUnchanged = this.createDashboardOpener()
+    const openIfNoOtherWasOpened = this.createDashboardOpener()
     const body = { id: dashboard.id, is_default: isMarkedDefault(dashboard) ? 0 : 1 }
     const sendFlag = () => DataService.postDashboard('my/dashboarddefault', body)
     const reply = await this.sendWrite(`flag ${dashboard.id}`, sendFlag, {
@@ -177,7 +177,7 @@ export class DashboardsController extends Controller {
     })
     if (!reply) return
     popupMsg({ info: getSuccessText(reply) })
-    await this.reloadDashboards(openIfUnchanged)
+    await this.reloadDashboards(openIfNoOtherWasOpened)
   }
 
   async deleteDashboard({ id = '', name = '' }: Dashboard): Promise<void> {

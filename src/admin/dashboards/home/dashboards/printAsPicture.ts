@@ -18,7 +18,7 @@ const isPrinted = (node: Node) => !(node instanceof Element && node.matches('.no
  * select, and a scroll bar would cover the last column of a table. Firefox draws date inputs with scripts, which don't
  * run in the picture, so each date becomes normal text.
  */
-function makeCopyLookLikeScreen(copy: Node): void {
+function prepareCopyForPicture(copy: Node): void {
   if (copy instanceof HTMLElement) copy.style.scrollbarWidth = 'none'
   if (copy instanceof HTMLInputElement && copy.dataset.date) {
     copy.type = 'text'
@@ -46,7 +46,7 @@ export async function printAsPicture(id: string): Promise<void> {
     const pictureOptions = { scale: 2, backgroundColor: '#fff', maximumCanvasSize: MAX_CANVAS_SIZE }
     myPrint(
       printWindow,
-      await domToPng(element, { ...pictureOptions, filter: isPrinted, onCloneEachNode: makeCopyLookLikeScreen }),
+      await domToPng(element, { ...pictureOptions, filter: isPrinted, onCloneEachNode: prepareCopyForPicture }),
     )
   } catch (error) {
     printWindow.close()

@@ -33,7 +33,7 @@ test.each([
   await dues.showList(name)
   expect(getLastPath()).toBe(`main/${ofSociety}`)
   await dues.getclusterTowerSummary('A')
-  await dues.pages.goTo(2)
+  await dues.pages.goToPage(2)
   expect(getLastPath()).toBe(`main/${ofTower}`)
 })
 

@@ -23,7 +23,7 @@ const SAMPLE_AMMONIA_LEVELS = {
   '2021-08': [150, 150, 149, 148, 210, 220, 150, 150, 210],
 }
 
-function createSampleCalendar() {
+function createSampleAmmoniaCalendar() {
   const days = Object.entries(SAMPLE_AMMONIA_LEVELS).flatMap(([month, levels]) =>
     levels.flatMap((level, at) => (level ? [[`${month}-${String(at + 1).padStart(2, '0')}`, level] as const] : [])),
   )
@@ -60,6 +60,6 @@ export class AmmoniaWidgets extends Widgets {
     const drawNext = () => this.drawChart(REPLAY_CHART, createMinutesChart(minutes.slice(0, shownCount++)))
     drawNext()
     this.runRepeatedly(REPLAY_CHART, REPLAY_INTERVAL_MS, drawNext, { times: minutes.length - INITIAL_MINUTES })
-    if (reply.data) this.drawChart('ammonia_calendar', createSampleCalendar())
+    if (reply.data) this.drawChart('ammonia_calendar', createSampleAmmoniaCalendar())
   }
 }

@@ -10,7 +10,7 @@ import { BLUE, GREEN } from './chartHelpers'
 import type { NumberOrText } from './periods'
 import { Widgets } from './Widgets'
 
-type AgeRow = Record<string, Amount>
+type DebtAgeRow = Record<string, Amount>
 
 interface InvoiceRow {
   bill_type_name: string
@@ -18,14 +18,14 @@ interface InvoiceRow {
   total_payment: Amount
 }
 
-const AGE_KEYS = ['0 - 30 days', '31 - 60 days', '61 - 90 days', '90+ days']
+const AGE_RANGE_KEYS = ['0 - 30 days', '31 - 60 days', '61 - 90 days', '90+ days']
 
 const createPoint = (value: Amount) => ({ value: parseAmount(value), note: formatMoney(value, { decimals: 0 }) })
 
 /** The last row contains the totals. */
-function createAgeChart(rows: AgeRow[]) {
+function createDebtAgeChart(rows: DebtAgeRow[]) {
   const totals = rows.at(-1)
-  const ages = totals ? AGE_KEYS : []
+  const ages = totals ? AGE_RANGE_KEYS : []
   return createSeriesChart({
     ...{ kind: 'columns', title: LANG.AGE_SUMMARY, height: 275 },
     labels: ages.map((_, at) => insertValues(LANG.UNDER_SO_MANY_DAYS, { days: 30 * (at + 1) })),
@@ -46,7 +46,7 @@ const createInvoiceChart = (rows: InvoiceRow[]) =>
 
 /** What was billed, collected and is still due. */
 export class BillingWidgets extends Widgets {
-  getAgeSummaryData: AgeRow[] = []
+  getAgeSummaryData: DebtAgeRow[] = []
   selectedBillType: { type: string; billType?: NumberOrText; pos_pre?: string; from_date?: string; to_date?: string } =
     {
       type: 'all',
@@ -64,8 +64,8 @@ export class BillingWidgets extends Widgets {
       const bill_type = typeof plan === 'object' ? plan.id : plan
       return DataService.getRequest('v2/getAging', { bill_type, export: 0, days: 90, interval: 30, amount: 0 })
     },
-    handleReply: ({ data = [] }: ApiReply) => (this.getAgeSummaryData = getRowsOrThrow<AgeRow>(data)),
-    createChart: createAgeChart,
+    handleReply: ({ data = [] }: ApiReply) => (this.getAgeSummaryData = getRowsOrThrow<DebtAgeRow>(data)),
+    createChart: createDebtAgeChart,
   })
 
   /** The plans from which the person can choose in the filters. */

@@ -31,7 +31,7 @@ const createCountAndListFields = (lists: Record<string, Row[]>) =>
     ]),
   )
 
-const getStartDateIfSet = (months: NumberOrText) => (Number(months) ? getDateBefore(months) : undefined)
+const getStartDateIfMonthsSet = (months: NumberOrText) => (Number(months) ? getDateBefore(months) : undefined)
 
 function excludeAssets(assets: Row[], excluded: Row[]): Row[] {
   const excludedIds = new Set(excluded.map(({ _ID }) => String(_ID)))
@@ -102,7 +102,9 @@ export class BreakdownWidgets extends Widgets {
       if (!allAssets) return
       Object.assign(figures, allAssets)
     }
-    const request = VantixService.getAssetsBreakdownCount(getStartDateIfSet(figures.month_before) ?? EARLIEST_DATE)
+    const request = VantixService.getAssetsBreakdownCount(
+      getStartDateIfMonthsSet(figures.month_before) ?? EARLIEST_DATE,
+    )
     const rows = await this.host.getListOrThrow<{ asset: Row; breakdown_count: Amount }>(chartId, request)
     if (!rows) return
     const limit = parseAmount(figures.breakdown_morethan)
@@ -127,7 +129,7 @@ export class BreakdownWidgets extends Widgets {
     prepare: () => {
       const figures = this.host._component_data.asset_kpi3
       Object.assign(figures, createCountAndListFields({ open: [], waiting: [], closed: [] }), { total: 0 })
-      return getStartDateIfSet(figures.month_before) ?? EARLIEST_DATE
+      return getStartDateIfMonthsSet(figures.month_before) ?? EARLIEST_DATE
     },
     request: VantixService.getTotalBreakdownTimeline,
     handleReply: ({ data = [] }: ApiReply) => {
@@ -154,7 +156,7 @@ export class BreakdownWidgets extends Widgets {
       const figures = this.host._component_data.asset_kpi4
       const summary = { st: 1, msg: LANG.FETCHING_SUMMARY, percent: 0 }
       Object.assign(figures, { stats: {}, total_wo: 0, closed_wo: 0, summary })
-      return getStartDateIfSet(figures.month_before)
+      return getStartDateIfMonthsSet(figures.month_before)
     },
     request: (from) => VantixService.getWoStats(from),
     handleReply: ({ data = [] }: ApiReply) => {

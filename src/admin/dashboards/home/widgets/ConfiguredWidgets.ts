@@ -10,7 +10,7 @@ import { createTimeChart, createPieChart } from './charts'
 import { GREEN, RED } from './chartHelpers'
 import { openWorkOrders, showNoDataMessage, type Row } from './listDialog'
 import { LookUps } from './LookUps'
-import { getDateBefore, fillWithToday, type NumberOrText, type Period } from './periods'
+import { getDateBefore, fillMissingDatesWithToday, type NumberOrText, type Period } from './periods'
 import type { Index, WidgetHost } from './WidgetHost'
 import { Widgets } from './Widgets'
 
@@ -53,7 +53,7 @@ function createFieldChart(readings: Row[], { field, show_delta, group_by, aggreg
   })
 }
 
-const createMissedChart = (title: string, figures?: MissedFigures) =>
+const createMissedShareChart = (title: string, figures?: MissedFigures) =>
   createPieChart({
     kind: 'doughnut',
     title,
@@ -112,7 +112,7 @@ export class ConfiguredWidgets extends Widgets {
 
   async dash_func_vmsPatrol(index: Index): Promise<void> {
     this.patrolDashSetup(index)
-    const period = fillWithToday(this.host.dash_input[index] as Partial<Period>)
+    const period = fillMissingDatesWithToday(this.host.dash_input[index] as Partial<Period>)
     this.host.dash_input[index] = period
     const request = VMSService.getPatrollingKpi(period.startDate, period.endDate)
     const reply = await this.getReplyOrThrow<{ missed_rounds?: MissedFigures; missed_checkpoints?: MissedFigures }>(
@@ -121,8 +121,8 @@ export class ConfiguredWidgets extends Widgets {
     )
     if (!reply) return
     this.host.dash_output[index] = reply
-    this.drawChart(`chart_${index}_A`, createMissedChart(LANG.MISSED_ROUNDS, reply.data?.missed_rounds))
-    this.drawChart(`chart_${index}_B`, createMissedChart(LANG.MISSED_CHECKPOINTS, reply.data?.missed_checkpoints))
+    this.drawChart(`chart_${index}_A`, createMissedShareChart(LANG.MISSED_ROUNDS, reply.data?.missed_rounds))
+    this.drawChart(`chart_${index}_B`, createMissedShareChart(LANG.MISSED_CHECKPOINTS, reply.data?.missed_checkpoints))
   }
 
   // Methods of the widget that shows the failures of selected assets

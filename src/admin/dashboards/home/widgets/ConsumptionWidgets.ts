@@ -9,24 +9,28 @@ const [ELECTRICITY_CHART, WATER_CHART] = ['electricity__consumption__chart', 'wa
 
 const getElectricityChartSettings = (source: string | undefined, { asset }: UsageInput): SupplySettings => ({
   ...{ chartId: ELECTRICITY_CHART, requestReadings: IotService.getElectricityConsumptionChart, deviceId: asset },
-  ...{ measuredField: source === 'Dg' ? 'Dg Total Unit' : 'Total Unit', listKey: 'efficiency', timeKey: 'Start Time' },
+  ...{
+    measuredField: source === 'Dg' ? 'Dg Total Unit' : 'Total Unit',
+    replyListKey: 'efficiency',
+    timeKey: 'Start Time',
+  },
   ...{ colour: 'lightgrey', unit: 'KVwh' },
 })
 
 const getWaterChartSettings = (): SupplySettings => ({
   ...{ chartId: WATER_CHART, requestReadings: IotService.getWaterConsumptionChart },
-  ...{ measuredField: 'consumption', listKey: 'reading', timeKey: 'time' },
+  ...{ measuredField: 'consumption', replyListKey: 'reading', timeKey: 'time' },
   ...{ colour: '#E6E6FA', unit: LANG.LITRES_AXIS, height: 250 },
 })
 
-const createUsageInput = (): UsageInput => ({
+const createDefaultUsagePeriods = (): UsageInput => ({
   actual: { type: 'MONTH', val: getDateBefore(1).slice(5, 7) },
   compare: { start: getDateBefore(30, 'days'), end: today() },
 })
 
 export class ConsumptionWidgets extends Widgets {
-  electricityUsageInput: UsageInput = { ...createUsageInput(), type: 'Grid' }
-  waterUsageInput = createUsageInput()
+  electricityUsageInput: UsageInput = { ...createDefaultUsagePeriods(), type: 'Grid' }
+  waterUsageInput = createDefaultUsagePeriods()
   yearObj = Object.fromEntries(MONTH_NAMES.map((name, at) => [String(at + 1).padStart(2, '0'), name]))
   electricity__consumption_data?: boolean
   water__consumption_data?: boolean

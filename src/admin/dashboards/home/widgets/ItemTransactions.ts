@@ -17,7 +17,7 @@ interface Item {
 
 const [SUMMARY_CHART, ITEMS_CHART] = ['kpiItemTxnReportSummary', 'kpiItemTxnReportItems']
 
-const createReportInput = (now = new Date()) => ({
+const createDefaultReportInput = (now = new Date()) => ({
   /** With "month", `from` and `to` are calculated from `month` and `year`. Otherwise, the person enters them. */
   date_type: 'month',
   months: MONTH_NAMES.map((name, at) => ({ name, val: String(at + 1) })),
@@ -32,7 +32,7 @@ const createReportInput = (now = new Date()) => ({
   to: '',
 })
 
-type Input = ReturnType<typeof createReportInput>
+type Input = ReturnType<typeof createDefaultReportInput>
 
 function createSummaryChart(counts: Counts, { types, colors }: Input) {
   const slices = types.map((label, at) => ({
@@ -64,7 +64,7 @@ const createItemsChart = (items: Item[], { types, colors }: Input) =>
 
 /** What was added to a warehouse and removed from it, by type of transaction and by item. */
 export class ItemTransactions extends Widgets {
-  kpiItemTxnReportInput = createReportInput()
+  kpiItemTxnReportInput = createDefaultReportInput()
   kpiItemTxnReportData?: { d: Item[]; m?: Metadata }
 
   get kpiItemTxnLoading(): boolean {

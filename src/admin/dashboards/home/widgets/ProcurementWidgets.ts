@@ -33,10 +33,10 @@ function getReorderFigures({ stock }: Item) {
   }
 }
 
-function createStockChart({ items, category_available }: Summary, byItem: boolean) {
+function createStockChart({ items, category_available }: Summary, isGroupedByItem: boolean) {
   return createColumnChart(
     LANG.DATA_IN_NUMBERS,
-    byItem
+    isGroupedByItem
       ? (items ?? []).map(({ Name, stock }) => [Name, parseAmount(stock?.Stock)])
       : (category_available ?? []).map(({ category, available }) => [String(category ?? '-'), parseAmount(available)]),
   )
@@ -78,8 +78,8 @@ export class ProcurementWidgets extends Widgets {
     this.loadInBackground(this.getAllInventoryItem())
   }
 
-  procurementChartView(byItem = false): void {
-    this.drawChart(STOCK_CHART, createStockChart(this.procurement_chart as Summary, byItem))
+  procurementChartView(isGroupedByItem = false): void {
+    this.drawChart(STOCK_CHART, createStockChart(this.procurement_chart as Summary, isGroupedByItem))
   }
 
   procurementChartAssetWise(item?: Item): void {

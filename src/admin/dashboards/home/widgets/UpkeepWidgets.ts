@@ -25,19 +25,19 @@ interface Checklist extends Record<'_completed' | '_total' | '_completed_percent
 const UPTIME_CHART = 'critical_equipment_chart'
 
 function createChecklistChart(checklists: Checklist[], date: string) {
-  const createPendingPoint = ({ _completed, _total, _completed_percent }: Checklist) => ({
+  const createPendingTasksPoint = ({ _completed, _total, _completed_percent }: Checklist) => ({
     value: parseAmount(_total) - parseAmount(_completed),
     note: `${roundAmount(_completed_percent, 0)}% (${parseAmount(_completed)}/${parseAmount(_total)})`,
   })
-  const createCompletedPoint = ({ _completed }: Checklist) => ({ value: parseAmount(_completed) })
+  const createCompletedTasksPoint = ({ _completed }: Checklist) => ({ value: parseAmount(_completed) })
   return createSeriesChart({
     ...{ kind: 'bars', stacked: 'percent', legend: 'none', height: Math.max(300, 90 + checklists.length * 20) },
     ...{ categoryTitle: LANG.WORK_ORDER_NAMES_AXIS, valueTitle: LANG.DATA_IN_PERCENT },
     title: insertValues(LANG.CHECKLIST_TASKS_DUE_TILL, { date }),
     labels: checklists.map(({ 'Sequence No': no, Name, Type }) => `${no ?? '-'} | ${Name ?? '-'} (${Type ?? '-'}) `),
     series: [
-      { name: LANG.STATUS_COMPLETED, colour: 'darkolivegreen', points: checklists.map(createCompletedPoint) },
-      { name: LANG.PENDING, colour: '#FFBF00', points: checklists.map(createPendingPoint) },
+      { name: LANG.STATUS_COMPLETED, colour: 'darkolivegreen', points: checklists.map(createCompletedTasksPoint) },
+      { name: LANG.PENDING, colour: '#FFBF00', points: checklists.map(createPendingTasksPoint) },
     ],
   })
 }

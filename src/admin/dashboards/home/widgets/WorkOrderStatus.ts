@@ -9,7 +9,7 @@ import { deepCopy } from '@/common/screen/deepCopy'
 import { getStatusGroup } from './componentData'
 import type { Row } from './listDialog'
 import { LookUps, type NamedRecord } from './LookUps'
-import { fillWithToday, type NumberOrText, type Period } from './periods'
+import { fillMissingDatesWithToday, type NumberOrText, type Period } from './periods'
 import {
   countByCategory,
   addStatusCounts,
@@ -77,7 +77,7 @@ export class WorkOrderStatus extends Widgets {
   /** The chart doesn't wait for the list of all categories, because it only needs the ids of the chosen ones. */
   async dash_func(index: Index): Promise<void> {
     const { host } = this
-    const period = fillWithToday(host.dash_input[index] as Partial<Period>)
+    const period = fillMissingDatesWithToday(host.dash_input[index] as Partial<Period>)
     host.dash_input[index] = period
     host.dash_output[index] = {}
     const resultHolder = host.dash_output[index] as StatusOptions['resultHolder']
@@ -113,7 +113,7 @@ export class WorkOrderStatus extends Widgets {
   }
 
   kpiAssetBreakdown6(): Promise<void> {
-    const period = (this.kpiAssetBreakdown6Date = fillWithToday(this.kpiAssetBreakdown6Date))
+    const period = (this.kpiAssetBreakdown6Date = fillMissingDatesWithToday(this.kpiAssetBreakdown6Date))
     const resultHolder = this.host._component_data
     return loadStatus(this.host, {
       chartId: 'kpiAssetBreakdown6',

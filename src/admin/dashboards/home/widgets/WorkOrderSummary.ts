@@ -13,20 +13,17 @@ interface Summary {
   data?: { DT: string; PR: Amount; PV: Amount; R: Amount }[]
 }
 
-type Day = [date: string, predictive: number, preventive: number, reactive: number]
+type DailyCounts = [date: string, predictive: number, preventive: number, reactive: number]
 
 const SUMMARY_CHART = 'kpiWorkordersSummary7Column'
 const LIST_REQUEST = 'kpiAssetBreakdown7Data'
 
-const parseDays = (summary?: Summary) =>
-  getRowsOrThrow<NonNullable<Summary['data']>[number]>(summary ? summary.data : []).map(({ DT, PR, PV, R }): Day => [
-    DT,
-    parseAmount(PR),
-    parseAmount(PV),
-    parseAmount(R),
-  ])
+const parseDailyCounts = (summary?: Summary) =>
+  getRowsOrThrow<NonNullable<Summary['data']>[number]>(summary ? summary.data : []).map(
+    ({ DT, PR, PV, R }): DailyCounts => [DT, parseAmount(PR), parseAmount(PV), parseAmount(R)],
+  )
 
-function createMaintenanceTypeChart(days: Day[], kind: 'columns' | 'lines') {
+function createMaintenanceTypeChart(days: DailyCounts[], kind: 'columns' | 'lines') {
   const getPoints = (column: 1 | 2 | 3) => days.map((day) => ({ value: day[column] }))
   return createSeriesChart({
     kind,
@@ -47,7 +44,7 @@ export class WorkOrderSummary extends Widgets {
   kpi7type = ''
   kpiWorkordersSummary7Date: Period = getPeriodUntilToday(1)
   kpiWorkordersSummary7Summary?: object
-  kpiWorkordersSummary7Data: Day[] = []
+  kpiWorkordersSummary7Data: DailyCounts[] = []
   kpiAssetBreakdown7Data: Row[] = []
 
   readonly openWorkOrders = openWorkOrders
@@ -61,7 +58,7 @@ export class WorkOrderSummary extends Widgets {
     request: ({ startDate, endDate }) => VantixService.getWorkOrderTypeSummary(startDate, endDate),
     handleReply: ({ data }: ApiReply<Summary>) => {
       this.kpiWorkordersSummary7Summary = data?.summary
-      return (this.kpiWorkordersSummary7Data = parseDays(data))
+      return (this.kpiWorkordersSummary7Data = parseDailyCounts(data))
     },
     createChart: (days) => createMaintenanceTypeChart(days, this.kpi7type === 'column' ? 'columns' : 'lines'),
   })

@@ -8,7 +8,7 @@ export interface ChartState<Props = Record<string, unknown>> {
 }
 
 /** If a new chart prop contains records, add its name here. Otherwise, the records are removed. */
-const PROPS_WITH_RECORDS = ['props', 'slices', 'series', 'points', 'bands', 'spans', 'tips', 'days']
+const PROPS_ALLOWING_RECORDS = ['props', 'slices', 'series', 'points', 'bands', 'spans', 'tips', 'days']
 
 /**
  * Removes records where a text or a number is expected. Otherwise, markup could use a record as a colour or a label.
@@ -19,29 +19,29 @@ function removeUnsafeValues(value: unknown, name: string): unknown {
   // The colour becomes part of the legend's style. If it contained an address, the browser would load it.
   if (name === 'colour' && /[/\\:]/.test(String(value))) return undefined
   if (!isRecord(value)) return value
-  if (!PROPS_WITH_RECORDS.includes(name)) return undefined
+  if (!PROPS_ALLOWING_RECORDS.includes(name)) return undefined
   return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, removeUnsafeValues(member, key)]))
 }
 
-function defineChart<Props extends object>(load: () => Promise<{ default: new () => { $props: Props } }>) {
+function createChartFactory<Props extends object>(load: () => Promise<{ default: new () => { $props: Props } }>) {
   const view = defineAsyncComponent(load)
   return (props: Props) => ({ view, props: removeUnsafeValues(props, 'props') }) as ChartState
 }
 
 /** A pie or a doughnut. */
-export const createPieChart = defineChart(() => import('@/common/charts/PieChart.vue'))
+export const createPieChart = createChartFactory(() => import('@/common/charts/PieChart.vue'))
 
 /** Columns, bars or lines, by category; side by side or stacked. */
-export const createSeriesChart = defineChart(() => import('@/common/charts/SeriesChart.vue'))
+export const createSeriesChart = createChartFactory(() => import('@/common/charts/SeriesChart.vue'))
 
 /** A percentage on a scale with coloured bands. */
-export const createGauge = defineChart(() => import('@/common/charts/Gauge.vue'))
+export const createGauge = createChartFactory(() => import('@/common/charts/Gauge.vue'))
 
 /** One value over time, on a linear or a logarithmic scale. */
-export const createTimeChart = defineChart(() => import('@/common/charts/TimeChart.vue'))
+export const createTimeChart = createChartFactory(() => import('@/common/charts/TimeChart.vue'))
 
 /** Periods as bars in named rows. */
-export const createTimeline = defineChart(() => import('@/common/charts/TimelineChart.vue'))
+export const createTimeline = createChartFactory(() => import('@/common/charts/TimelineChart.vue'))
 
 /** A calendar in which the shade of each day shows its value. */
-export const createCalendar = defineChart(() => import('@/common/charts/CalendarChart.vue'))
+export const createCalendar = createChartFactory(() => import('@/common/charts/CalendarChart.vue'))

@@ -27,7 +27,7 @@ export interface SupplySettings {
   requestReadings: typeof IotService.getWaterConsumptionChart
   /** The name of the measured value in the request. */
   measuredField: string
-  listKey: string
+  replyListKey: string
   /** The key of the day or hour in each list entry. */
   timeKey: string
   deviceId?: NumberOrText
@@ -41,7 +41,7 @@ type Bucket = Record<string, Amount>
 const MAX_RETRIES = 3
 
 /** If the month has not begun yet this year, the month of last year is meant. */
-function getActualUsagePeriod({ type, val }: UsageInput['actual']): Period {
+function getUsagePeriod({ type, val }: UsageInput['actual']): Period {
   if (type !== 'MONTH') return { startDate: val, endDate: val }
   const now = new Date()
   return getMonthPeriod(now.getFullYear() - (Number(val) > now.getMonth() + 1 ? 1 : 0), val)
@@ -55,12 +55,12 @@ async function loadBuckets(
   period: Period,
   aggregates: string[],
 ) {
-  const { chartId, requestReadings, measuredField, listKey, deviceId } = supply
+  const { chartId, requestReadings, measuredField, replyListKey, deviceId } = supply
   const [from, to] = [`${period.startDate} 00:00:00`, `${period.endDate} 23:59:59`]
   const aggregatedFields = aggregates.map((aggregate) => `${aggregate}:${measuredField}`).join()
   const pendingReply = requestReadings(from, to, actual.type === 'MONTH' ? 'dd' : 'HH', aggregatedFields, deviceId)
   const reply = await host.getReplyOrThrow<Record<string, unknown>>(chartId, pendingReply)
-  return reply && (reply.data ? getRowsOrThrow<Bucket>(reply.data[listKey] ?? []) : null)
+  return reply && (reply.data ? getRowsOrThrow<Bucket>(reply.data[replyListKey] ?? []) : null)
 }
 
 function addActualSums(comparisonBuckets: Bucket[], actual: Bucket[], timeKey: string): Bucket[] {
@@ -107,7 +107,7 @@ export async function drawConsumption(
 ): Promise<boolean | undefined> {
   const input = deepCopy(firstInput)
   const supply = getSupplySettings(input)
-  const [actualPeriod, { start: startDate, end: endDate }] = [getActualUsagePeriod(input.actual), input.compare]
+  const [actualPeriod, { start: startDate, end: endDate }] = [getUsagePeriod(input.actual), input.compare]
   requireDates(actualPeriod.startDate, startDate, endDate)
 
   const comparisonBuckets = await loadBuckets(host, supply, input, { startDate, endDate }, ['min', 'max', 'avg'])

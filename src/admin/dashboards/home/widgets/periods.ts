@@ -57,7 +57,7 @@ export const EARLIEST_DATE = '0000-00-00'
 export const getStartDate = (duration: NumberOrText) =>
   duration === '1w' ? getDateBefore(1, 'weeks') : getDateBefore(duration)
 
-export const fillWithToday = (period?: Partial<Period>): Period => ({
+export const fillMissingDatesWithToday = (period?: Partial<Period>): Period => ({
   ...period,
   startDate: period?.startDate || today(),
   endDate: period?.endDate || today(),

@@ -33,7 +33,7 @@ function getAverageUptime(assets: UptimeFigures[]): number | null {
   return uptimes.length ? roundAmount(sumAmounts(uptimes) / uptimes.length, 1) : null
 }
 
-const createTooltip = (period: string, assets: UptimeFigures[]): Tooltip => ({
+const createUptimeTooltip = (period: string, assets: UptimeFigures[]): Tooltip => ({
   heading: insertValues(LANG.UPTIME_OF_PERIOD, {
     period,
     average: getAverageUptime(assets) ?? '-',
@@ -69,6 +69,6 @@ export function createUptimeChart(uptimes: Uptimes, { name = '', type = '' }: Up
       ...assetSeries,
       { name: LANG.AVG, colour: 'black', isLine: true, isHiddenInLegend: true, points: averages },
     ],
-    tips: periods.map(({ period, assets }) => createTooltip(period, assets)),
+    tips: periods.map(({ period, assets }) => createUptimeTooltip(period, assets)),
   })
 }

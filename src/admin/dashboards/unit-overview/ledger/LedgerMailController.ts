@@ -1,4 +1,4 @@
-import { UPLOAD_OPTIONS, getUploadedAddress } from '@/common/files/publicUpload'
+import { UPLOAD_OPTIONS, getUploadedFileAddress } from '@/common/files/publicUpload'
 import { FileUpload } from '@/common/files/FileUpload'
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
@@ -40,7 +40,7 @@ export class LedgerMailController extends Controller {
       FileUpload.uploadAsdataURL(DataService.societyPath('publicupload'), file_url, String(Date.now()), 'SOA')
     let pictureUrl: string | undefined
     const uploadPictureBeforeMail = async () => {
-      pictureUrl = getUploadedAddress(
+      pictureUrl = getUploadedFileAddress(
         await this.sendWrite('upload', uploadPicture, { ...UPLOAD_OPTIONS, successText: false }),
       )
       return Boolean(pictureUrl)

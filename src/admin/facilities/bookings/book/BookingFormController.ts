@@ -127,9 +127,13 @@ export class BookingFormController extends Controller {
     if (!validateForm([[!from_date || !to_date, requiredMessage, from_date ? 'to_date' : 'from_date']])) return
     const period = getPeriod(this.bookLoc)
     this.confirmedPeriod = undefined
-    const reply = await this.getAcceptedReply('period', bookingService.checkPeriod(this.booking.location_id!, period), {
-      place: 'panel',
-    })
+    const reply = await this.getAcceptedReply(
+      'period',
+      bookingService.checkPeriodIsFree(this.booking.location_id!, period),
+      {
+        place: 'panel',
+      },
+    )
     if (reply) this.confirmedPeriod = JSON.stringify(period)
   }
 

@@ -1,5 +1,5 @@
 import { PaymentService } from '@/admin/services/PaymentService'
-import { uploadPublicFile, getUploadedAddress } from '@/common/files/publicUpload'
+import { uploadPublicFile, getUploadedFileAddress } from '@/common/files/publicUpload'
 import { parseJsonList } from '@/common/format/parseJson'
 import { findCurrentVersion } from '@/common/http/currentVersion'
 import { ignoreFailure } from '@/common/http/ignoreFailure'
@@ -69,12 +69,12 @@ export class FacilityFormController extends Controller {
     const isPicture = file.type.includes('image/') || file.type === PDF
     if (!isPicture) return popupMsg({ warning: LANG.PLEASE_SELECT_THE_VALID_IMAGE_FILE })
     const reply = await this.getAcceptedReply(kind, uploadPublicFile(file, 'Facility', `new${Math.random()}`), {
-      isAccepted: (reply) => Boolean(getUploadedAddress(reply)),
+      isAccepted: (reply) => Boolean(getUploadedFileAddress(reply)),
       failureText: getRefusalReasons,
       place: 'panel',
     })
     if (!reply) return
-    this.pictures[kind] = getUploadedAddress(reply)
+    this.pictures[kind] = getUploadedFileAddress(reply)
     if (kind === 'Image') this.bookingObj.ext = file.type === PDF ? 'pdf' : undefined
   }
 

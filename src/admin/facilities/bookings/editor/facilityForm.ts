@@ -51,7 +51,7 @@ function applyTermsToRules({ rules }: FacilityForm, { max_hour_per_booking, is_p
 }
 
 /** A rate replaces all content of `data`. If the person has removed the rate, the other content stays. */
-function applyRateToData({ data }: FacilityForm, { rate }: BookingTerms) {
+function getDataWithRate({ data }: FacilityForm, { rate }: BookingTerms) {
   if (rate) return { rates: { method: 'per_slot', rate } }
   return parseAmount(data?.rates?.rate) ? { ...data, rates: { ...data!.rates, rate } } : data
 }
@@ -73,7 +73,7 @@ export function createFacilityBody(form: FacilityForm, terms: BookingTerms, { Im
     availability_slot: stringifyUnlessText(form.availability_slot),
     no_availability_days: stringifyUnlessText(setNoAvailabilityDays(form.no_availability_days)),
     rules: stringifyUnlessText(applyTermsToRules(form, terms)),
-    data: stringifyUnlessText(applyRateToData(form, terms)),
+    data: stringifyUnlessText(getDataWithRate(form, terms)),
     icon: Icon,
     // The service expects the picture of a new facility in a different field.
     ...(form.id ? { location_id: form.id, image: picture } : { file: picture }),

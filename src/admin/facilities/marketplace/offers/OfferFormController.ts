@@ -1,5 +1,5 @@
 import { MarketService } from '@/admin/services/MarketService'
-import { UPLOAD_OPTIONS, getUploadedAddress } from '@/common/files/publicUpload'
+import { UPLOAD_OPTIONS, getUploadedFileAddress } from '@/common/files/publicUpload'
 import type { Amount } from '@/common/format/money'
 import { findCurrentVersion } from '@/common/http/currentVersion'
 import type { ApiReply } from '@/common/http/reply'
@@ -53,7 +53,7 @@ export class OfferFormController extends Controller {
     if (!this.canAddImages) return
     const name = `upload ${Math.random()}`
     this.uploadImageCount.push(name)
-    const address = getUploadedAddress(
+    const address = getUploadedFileAddress(
       await this.getAcceptedReply(name, MarketService.uploadImages(file), UPLOAD_OPTIONS),
     )
     if (address) this.imagesUrl.push(address)

@@ -47,7 +47,7 @@ export class TransferController extends Controller {
         if (!(error instanceof OutdatedError)) throw error
         changedComplaints.push(complaint)
       })
-    const sendTransfer = async () => {
+    const sendTransferIfUnchanged = async () => {
       await Promise.all(complaints.map(collectIfChanged))
       // An `OutdatedError` would reload the list, and the other complaints would lose their ticks. No reload is needed,
       // because the rows of the changed complaints are already up to date.
@@ -56,7 +56,7 @@ export class TransferController extends Controller {
       return DataService.putRequest('assignComplaintsToStaff', { staff_id, complaint_ids })
     }
     const sendOptions = { isAccepted: hasNoError, place: 'snackbar' } as const
-    if (await this.sendWrite(`transfer ${complaint_ids}`, sendTransfer, sendOptions)) {
+    if (await this.sendWrite(`transfer ${complaint_ids}`, sendTransferIfUnchanged, sendOptions)) {
       this.onTransferred(staff_id)
       return true
     }

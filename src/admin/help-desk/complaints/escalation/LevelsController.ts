@@ -126,17 +126,17 @@ export class LevelsController extends Controller {
     successText: string,
     createRequestBody?: (currentLevel: EscalationLevel) => object,
   ): Promise<boolean> {
-    const sendAction = async () => {
-      const loadedLevel = this.levels.loadCurrentVersion(level)
+    const sendActionForCurrentLevel = async () => {
+      const currentLevelPromise = this.levels.loadCurrentVersion(level)
       const currentLevel = await (createRequestBody
-        ? loadedLevel
-        : requireUnchanged(level, loadedLevel, 'level', 'name'))
+        ? currentLevelPromise
+        : requireUnchanged(level, currentLevelPromise, 'level', 'name'))
       return DataService.postRequest(
         getLevelPath(currentLevel, action),
         createRequestBody?.(currentLevel) ?? currentLevel,
       )
     }
-    return this.sendAndReload(`${action} ${level.id}`, sendAction, successText)
+    return this.sendAndReload(`${action} ${level.id}`, sendActionForCurrentLevel, successText)
   }
 
   private async sendAndReload(name: string, request: () => Promise<ApiReply>, successText: string): Promise<boolean> {

@@ -82,15 +82,20 @@ export class LoggingController extends AdminScreen {
     if (!needsVisitingHours && !validateForm(this.createComplaintChecks())) return
 
     const requestBody = this.createRequestBody()
-    const isLogged = await this.sendWrite('log', () => DataService.postComplaintRequest('addComplaint', requestBody), {
-      beforeRequest: async () => {
-        if (needsVisitingHours) await this.loadVisitingHours()
-        return validateForm(this.createComplaintChecks())
+    const isComplaintLogged = await this.sendWrite(
+      'log',
+      () => DataService.postComplaintRequest('addComplaint', requestBody),
+      {
+        beforeRequest: async () => {
+          if (needsVisitingHours) await this.loadVisitingHours()
+          return validateForm(this.createComplaintChecks())
+        },
+        successText: LANG.COMPLAINT_LOGGED_SUCCESSFULLY,
+        failureText: ({ data, message }: ApiReply) =>
+          [parseJsonList<string>(data), message].find((text) => text?.length),
       },
-      successText: LANG.COMPLAINT_LOGGED_SUCCESSFULLY,
-      failureText: ({ data, message }: ApiReply) => [parseJsonList<string>(data), message].find((text) => text?.length),
-    })
-    if (isLogged) this.hooks.onComplaintLogged(requestBody.complaint_type!)
+    )
+    if (isComplaintLogged) this.hooks.onComplaintLogged(requestBody.complaint_type!)
   }
 
   private createRequestBody() {

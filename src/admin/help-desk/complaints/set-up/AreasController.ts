@@ -10,7 +10,7 @@ import { addConstantByType } from '@/common/society/globalCons'
 import { openPrompt, type Choice } from '@/common/ui/dialogs/ask'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { toIdChoices } from '@/common/ui/inputs/selection'
-import { getUserChoices } from '@/common/ui/inputs/unitChoice'
+import { getUnitChoicesWithUserIds } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { getAreaClusters } from '../areaClusters'
 
@@ -40,7 +40,7 @@ export class AreasController extends Controller {
   }
 
   get unitChoices(): Choice[] {
-    return getUserChoices()
+    return getUnitChoicesWithUserIds()
   }
 
   /** If set, only the areas of this user's unit are listed. Otherwise, the areas of all units are listed. */
@@ -107,7 +107,7 @@ export class AreasController extends Controller {
         custom_area_id: { type: 'many', label: LANG.CUSTOM_AREA, choices: getAreaChoices },
       },
       okLabel: LANG.SAVE,
-      onSave: ({ user_id, custom_area_id }) => this.saveAssociation(Number(user_id), custom_area_id),
+      onSave: ({ user_id, custom_area_id }) => this.assignAreasToUnit(Number(user_id), custom_area_id),
     })
   }
 
@@ -116,14 +116,14 @@ export class AreasController extends Controller {
     if (await this.sendWrite(`delete ${id}`, sendDeletion)) await this.userCustomArea.reload()
   }
 
-  private async saveAssociation(user_id: number, areaIds: number[]): Promise<boolean> {
+  private async assignAreasToUnit(user_id: number, areaIds: number[]): Promise<boolean> {
     const isComplete = validateForm([
       [!user_id, LANG.PLEASE_SELECT_UNIT, 'user_id'],
       [!areaIds.length, LANG.PLEASE_SELECT_TYPE, 'custom_area_id'],
     ])
     const custom_array = areaIds.map((custom_area_id) => ({ user_id, custom_area_id }))
-    const sendAssociation = () => DataService.postRequest('associateCustomConstant', { custom_array })
-    if (!isComplete || !(await this.sendWrite(`associate ${user_id}`, sendAssociation))) return false
+    const sendAreaAssignment = () => DataService.postRequest('associateCustomConstant', { custom_array })
+    if (!isComplete || !(await this.sendWrite(`associate ${user_id}`, sendAreaAssignment))) return false
     void this.getUserCustomArea(user_id)
     return true
   }

@@ -1,4 +1,4 @@
-import { addStoredChoice } from '@/admin/blocks/labels'
+import { addChoiceIfMissing } from '@/admin/blocks/labels'
 import { staffTypes } from '@/admin/services/deskLookUps'
 import type { SubNature } from '@/common/complaints/complaintRecord'
 import { isSameId } from '@/common/format/lookupMaps'
@@ -32,7 +32,7 @@ export const createNatureFields = (row?: NatureRow) =>
       required: !row || Boolean(row.staff_type_id),
       initialValue: row?.staff_type_id ?? undefined,
       choices: () => [
-        ...addStoredChoice(staffTypes.choices, row?.staff_type_id, row?.staff_type ?? undefined),
+        ...addChoiceIfMissing(staffTypes.choices, row?.staff_type_id, row?.staff_type ?? undefined),
         ...(row ? [] : [{ value: NEW_STAFF_TYPE, label: LANG.ADD_NEW }]),
       ],
     },

@@ -73,7 +73,7 @@ export class ComplaintUpdates extends Controller {
       return { ...record, stat: record.status, stat1: currentComplaint.status }
     }
     const confirmIfNeeded = (isDiscarded: IsDiscarded) => this.confirmUndocumentedClosing(complaint, edits, isDiscarded)
-    const applyAndReload = async () => {
+    const applySavedFieldsAndReload = async () => {
       const previousComplaint = { ...complaint }
       this.applySavedFields(complaint, record)
       await this.hooks.onUpdated(previousComplaint)
@@ -81,7 +81,7 @@ export class ComplaintUpdates extends Controller {
     return Boolean(
       await this.sendUpdate(complaint, createRequestBody, {
         beforeRequest: confirmIfNeeded,
-        reloadAfterwards: applyAndReload,
+        reloadAfterwards: applySavedFieldsAndReload,
       }),
     )
   }

@@ -21,7 +21,7 @@ const CLEARED_FIELD_VALUES = {
 }
 
 /** The tax changes with the charges, and reopening a complaint removes the resident's feedback. */
-function addDependentChanges(complaint: Complaint, { stat, ...edits }: ComplaintEdits): Partial<Complaint> {
+function addTaxAndFeedbackChanges(complaint: Complaint, { stat, ...edits }: ComplaintEdits): Partial<Complaint> {
   const previousCharge = parseAmount(complaint.amount)
   const hasChangedCharge = previousCharge && 'amount' in edits
   return {
@@ -35,7 +35,7 @@ function addDependentChanges(complaint: Complaint, { stat, ...edits }: Complaint
 
 /** Creates the complete record that an update needs. The service requires the complaint's subtype in `description`. */
 export function createUpdatedRecord(complaint: Complaint, edits: ComplaintEdits): Partial<Complaint> {
-  const changes = addDependentChanges(complaint, edits)
+  const changes = addTaxAndFeedbackChanges(complaint, edits)
   const record = { ...complaint, ...changes, status: edits.stat ?? complaint.status }
   const description = record.description ?? ''
   const subNature = record.sub_category === 'Others' ? '' : (record.sub_category ?? '')

@@ -14,7 +14,7 @@ export interface NoteSearch {
   cr: boolean
 }
 
-const loadNotes = ({ from_date, to_date, dr, cr }: NoteSearch) =>
+const loadDebitAndCreditNotes = ({ from_date, to_date, dr, cr }: NoteSearch) =>
   DataService.getPMTRequest(DataService.societyPath('debitcreditreport'), {
     ...createPeriodQuery(from_date, to_date),
     dr: dr || undefined,
@@ -23,7 +23,7 @@ const loadNotes = ({ from_date, to_date, dr, cr }: NoteSearch) =>
 
 export class NoteReportController extends Controller {
   drcrReport: NoteSearch = { from_date: today(), to_date: today(), dr: true, cr: true }
-  readonly list = this.addController(new LoadedList<Payment, NoteSearch>(loadNotes))
+  readonly list = this.addController(new LoadedList<Payment, NoteSearch>(loadDebitAndCreditNotes))
 
   override start(): void {
     void this.paymetDebitCreditReport()

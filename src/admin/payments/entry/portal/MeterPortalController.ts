@@ -88,13 +88,13 @@ export class MeterPortalController extends Controller {
     const portalUrl = createPortalUrl(this.redirPmtConf!.url!, body)
     const path = DataService.societyPath('validateaddpayment')
     const validation = DataService.postPMTRequest<ApiReply<{ data?: unknown }[]>>(path, { payments: [body] })
-    const isValid = await this.getAcceptedReply('check', validation, {
+    const acceptedReply = await this.getAcceptedReply('check', validation, {
       isAccepted: isSuccess,
       failureText: ({ message, data }) => getRefusalReasons({ message, data: data?.[0]?.data }),
       place: 'panel',
     })
     const lines = [`${LANG.PAYMENT_REQUEST_WILL_BE_SENT_TO.trim()} ${this.portalName}`, LANG.DO_YOU_WANT_TO_CONTINUE]
-    if (isValid && (await openPrompt({ heading: LANG.CONFIRM_REQUEST, lines })))
+    if (acceptedReply && (await openPrompt({ heading: LANG.CONFIRM_REQUEST, lines })))
       openPopupWindow(portalUrl, WINDOW_FEATURES)
   }
 }

@@ -77,7 +77,7 @@ export class UnitAccountController extends Controller {
   async loadPlanData(unit: Unit, plan?: number): Promise<void> {
     this.lastBill = this.unitLastPayment = undefined
     this.statement.clear()
-    this.transactions.goTo(1)
+    this.transactions.goToPage(1)
     void this.outstanding.load(unit, { plan, recalculate: false })
     void this.statement.search({ unit, plan })
     void this.returnedCheques.load(this.hooks.unitChequeBounce(unit, plan))

@@ -85,7 +85,7 @@ function createBillAndDebitNoteFields({ unitAccount, kind, paymentObj }: Entry):
   }
 }
 
-const createLedgerField = ({ choices, kind, paymentObj }: Entry) => ({
+const createLedgerAccountField = ({ choices, kind, paymentObj }: Entry) => ({
   ...createChoiceField('choice', LANG.SOCIETY_ACCOUNT_OF_ENTRY, toNumberedChoices(choices.getLedgerAccounts(kind))),
   placeholder: (kind === 'PAYMENT' && choices.getDefaultAccountName(paymentObj)) || undefined,
 })
@@ -102,7 +102,7 @@ function createPaymentFields(entry: Entry): EntryFields {
     TDS: createAmountField(LANG.TDS, !planSplit.isEnabled),
     ...createPaymentModeFields(entry),
     transaction_date_time: DATE_FIELD,
-    account_to: createLedgerField(entry),
+    account_to: createLedgerAccountField(entry),
     tax: createAmountField(LANG.TAX, itemWise.isEnabled && !planSplit.isEnabled),
     ...createBillAndDebitNoteFields(entry),
     cheque_bounce_id: createChoiceField(
@@ -137,7 +137,7 @@ function createNoteFields(entry: Entry): EntryFields {
     transaction_date_time: DATE_FIELD,
     due_date: { type: 'date', label: LANG.DUE_DATE, isVisible: () => kind === 'DEBIT' },
     ref_date: { type: 'date', label: LANG.REFRENCE_DATE, isVisible: () => hasReference },
-    account_to: createLedgerField(entry),
+    account_to: createLedgerAccountField(entry),
     ...createBillAndDebitNoteFields(entry),
   }
 }

@@ -26,7 +26,7 @@ export class PassFormController extends AdminScreen {
   form = createPassForm()
   /** The pass that is being changed. Undefined for a new pass. */
   private storedPass?: Pass
-  private visitorSearch?: Promise<void>
+  private visitorSearchPromise?: Promise<void>
   /** The stored record of the visitor whose mobile number is in the form. */
   visitor: Visitor = {}
   /** The name and address were filled in from this record. If a field differs from it, the person typed the value. */
@@ -47,7 +47,7 @@ export class PassFormController extends AdminScreen {
 
   open(pass?: Pass): void {
     this.cancelReadsAndTimers('visitor')
-    this.visitorSearch = undefined
+    this.visitorSearchPromise = undefined
     this.storedPass = pass
     this.visitor = {}
     this.prefilledVisitor = pass ?? {}
@@ -57,7 +57,7 @@ export class PassFormController extends AdminScreen {
   updateForm(form: PassForm): void {
     const isNewNumber = form.mobile !== this.form.mobile
     this.form = form
-    if (isNewNumber) this.visitorSearch = this.getVisitorData(form.mobile)
+    if (isNewNumber) this.visitorSearchPromise = this.getVisitorData(form.mobile)
   }
 
   toggleDay(day: number): void {
@@ -98,7 +98,7 @@ export class PassFormController extends AdminScreen {
 
   /** First waits until it is known whether the visitor is blocked. Also loads the unit number for the invitation. */
   private async validateBeforeSending(): Promise<boolean> {
-    await this.visitorSearch
+    await this.visitorSearchPromise
     return this.validatePass() && this.ensureUnitNumber()
   }
 

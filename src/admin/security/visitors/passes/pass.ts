@@ -1,6 +1,6 @@
 import { getYMD } from '@/common/format/calendarDays'
 import { formatDate, formatDateTime, toDate, today } from '@/common/format/dates'
-import { parseListOrSingle } from '@/common/format/parseJson'
+import { parseListOrSingleValue } from '@/common/format/parseJson'
 import { LANG } from '@/common/language/texts'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import type { Flag, Society } from '@/common/society/records'
@@ -31,7 +31,7 @@ export type PassForm = ReturnType<typeof createPassForm>
 export const DAY_NAMES = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat']
 
 const getRecurringDays = (pass?: Pass) =>
-  [...DAY_NAMES.keys()].filter((day) => String(parseListOrSingle(pass?.valid_days)).includes(String(day)))
+  [...DAY_NAMES.keys()].filter((day) => String(parseListOrSingleValue(pass?.valid_days)).includes(String(day)))
 
 export const createPassForm = (pass?: Pass) => ({
   mobile: String(pass?.mobile ?? ''),

@@ -12,7 +12,7 @@ import { openPrompt, confirmWarning } from '@/common/ui/dialogs/ask'
 import { askBeforeDiscarding } from '@/common/ui/dialogs/backStack'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { popupMsg } from '@/common/ui/messages'
-import { getUploadedAddress } from '@/common/files/publicUpload'
+import { getUploadedFileAddress } from '@/common/files/publicUpload'
 
 /** The stored record has more fields, for the apps at the gate. They are sent back unchanged. */
 export interface GateSettings {
@@ -115,8 +115,8 @@ export class VisitorController extends AdminScreen {
 
   async uploadRequest(file: File): Promise<void> {
     const request = () => DataService.postRequestWithFD(DataService.societyPath('publicupload'), toFormData({ file }))
-    const hasAddress = (reply: ApiReply) => isSuccess(reply) && Boolean(getUploadedAddress(reply))
-    const url = getUploadedAddress(await this.sendWrite('upload', request, { isAccepted: hasAddress }))
+    const hasAddress = (reply: ApiReply) => isSuccess(reply) && Boolean(getUploadedFileAddress(reply))
+    const url = getUploadedFileAddress(await this.sendWrite('upload', request, { isAccepted: hasAddress }))
     if (url) this.uploadedFile = { name: file.name, url }
   }
 

@@ -65,11 +65,11 @@ export class ComplaintFeedController extends DashboardComplaintController {
 
   /** Does nothing on an empty page, because the feed has ended there. The service doesn't send the number of pages. */
   async nextPage(): Promise<void> {
-    if (this.data.length) await this.pages.goTo(this.pages.page + 1)
+    if (this.data.length) await this.pages.goToPage(this.pages.page + 1)
   }
 
   async previousPage(): Promise<void> {
-    if (this.pages.page > 1) await this.pages.goTo(this.pages.page - 1)
+    if (this.pages.page > 1) await this.pages.goToPage(this.pages.page - 1)
   }
 
   override showComplaintDetail(complaint: Complaint): Promise<void> {

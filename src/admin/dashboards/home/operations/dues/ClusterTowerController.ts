@@ -34,7 +34,7 @@ const colCT: Column<AmountRow>[] = [
   amountColumn('total', LANG.TOTAL_AMOUNT, ({ amount, tax }: AmountRow) => sumAmounts([amount, tax])),
 ]
 
-const AMOUNT_LISTS = {
+const LIST_OPTIONS = {
   billAmt: {
     label: LANG.BILLS,
     columns: colCT,
@@ -57,20 +57,20 @@ const AMOUNT_LISTS = {
   },
 } as const
 
-export type ListName = keyof typeof AMOUNT_LISTS
+export type ListName = keyof typeof LIST_OPTIONS
 
 /** The total amount of each list. */
 type Summary = Partial<Record<ListName, Amount>>
 
 function requestList({ name, clusterTower }: { name: ListName; clusterTower: string }, page: number, size: number) {
-  const [societyPath, clusterTowerPath] = AMOUNT_LISTS[name].paths
+  const [societyPath, clusterTowerPath] = LIST_OPTIONS[name].paths
   return DataService.getRequest(
     (clusterTower === WHOLE_SOCIETY ? societyPath : clusterTowerPath + encodedPath`/${clusterTower}`) +
       encodedPath`/${page}/${size}`,
   )
 }
 
-const requestSummary = (clusterTower: string) =>
+const requestBillingSummary = (clusterTower: string) =>
   DataService.getRequest<ApiReply<Summary>>(
     clusterTower === WHOLE_SOCIETY
       ? 'billing/summary/society'
@@ -81,10 +81,10 @@ const requestSummary = (clusterTower: string) =>
 export class ClusterTowerController extends Controller {
   clusterTower = WHOLE_SOCIETY
   shownList: ListName = 'billAmt'
-  readonly tabs = Object.entries(AMOUNT_LISTS).map(([key, { label }]) => ({ key: key as ListName, label }))
+  readonly tabs = Object.entries(LIST_OPTIONS).map(([key, { label }]) => ({ key: key as ListName, label }))
   readonly clusterTowerSummary = this.addController(
     new LoadedRecord(
-      () => requestSummary(this.clusterTower),
+      () => requestBillingSummary(this.clusterTower),
       ({ data }) => (typeof data === 'object' ? data : undefined),
     ),
   )
@@ -93,7 +93,7 @@ export class ClusterTowerController extends Controller {
   )
 
   get listOptions() {
-    return AMOUNT_LISTS[this.shownList]
+    return LIST_OPTIONS[this.shownList]
   }
 
   get totalFacts() {

@@ -1,7 +1,7 @@
 import type { Meter } from '@/admin/meters/meterRecord'
 import type { MeterReading } from '@/admin/meters/readingRecord'
 import { SwitchController } from '@/admin/meters/remote/SwitchController'
-import { UnitMeter, type SwitchAction } from '@/admin/meters/UnitMeter'
+import { UnitMeterService, type SwitchAction } from '@/admin/meters/UnitMeterService'
 import { today } from '@/common/format/dates'
 import { DataService } from '@/common/http/DataService'
 import { Controller } from '@/common/screen/Controller'
@@ -20,7 +20,7 @@ export class UnitMeterController extends Controller {
   )
   readonly reading = this.addController(
     new LoadedRecord(
-      () => UnitMeter.loadMeter({ unit_no: this.unit_no }),
+      () => UnitMeterService.loadMeter({ unit_no: this.unit_no }),
       ({ data }) => ((data as Meter | undefined)?.unit_no ? (data as Meter) : undefined),
     ),
   )

@@ -45,7 +45,7 @@ const createWriteFunction = (operation: string) => (meter: MeterKey, body?: obje
   DataService.postMeterRequest(getMeterPath(meter, operation), body)
 
 /** Requests about one meter of a unit. A request contains the meter's type only if the given `MeterKey` contains it. */
-export const UnitMeter = {
+export const UnitMeterService = {
   loadMeter: createRecordReadFunction<Partial<Meter>>('meter'),
   addMeter: createWriteFunction('addmeter'),
   updateMeter: createWriteFunction('updatemeter'),
