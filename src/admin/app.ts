@@ -8,7 +8,7 @@ import { VIEWS } from './views'
 
 declare global {
   interface Window {
-    /** Starts loading all files of a screen at once. The build adds this function to the page. */
+    /** Starts loading all files of a screen in parallel. The build adds this function to the page. */
     preloadScreen?: (path: string) => void
   }
 }

@@ -1,5 +1,5 @@
-// The style settings in the page builder. For a CSS property without settings, such as 'width', the page builder
-// chooses the input.
+// The CSS properties that can be changed in the page builder. If only the name of a property is given, such as 'width',
+// the page builder chooses the input field.
 
 const createSelect = (property: string, values: string, defaultValue: string, extraSettings: object = {}) => ({
   property,

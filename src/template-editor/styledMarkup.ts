@@ -9,7 +9,7 @@ export function joinCssAndHtml(css: string, html: string): string {
   const wrapper = templateElement.content.getElementById(CONTENT_ELEMENT_ID)
   if (!wrapper) return `<style>${BASE_STYLES}${css}</style> <div id="${CONTENT_ELEMENT_ID}">${html}</div>`
 
-  // A block can be outside the wrapper, where the styles for rows and cells don't apply. Move it inside.
+  // Content outside the wrapper is moved inside, because the styles for rows and cells only apply there.
   while (wrapper.previousSibling) wrapper.prepend(wrapper.previousSibling)
   while (wrapper.nextSibling) wrapper.append(wrapper.nextSibling)
   return `<style>${css}</style> ${templateElement.innerHTML}`

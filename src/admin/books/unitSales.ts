@@ -3,7 +3,7 @@ import { DataService } from '@/common/http/DataService'
 import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { parseListReply } from '@/common/http/reply'
 
-/** A former owner, and the date on which the unit was transferred to the next one. */
+/** A former owner of a unit, and the date on which the next owner took over. */
 export interface UnitSale {
   name?: string
   transfer_date?: string

@@ -8,7 +8,7 @@ import { ReceiptsController } from './list/ReceiptsController'
 import { PaymentRequestController } from './online/PaymentRequestController'
 import { loadCurrentPayment } from './paymentRow'
 
-/** The actions of the payment list, with one controller for each topic. */
+/** The actions of the payment list. */
 export class PaymentTools extends Controller {
   readonly receiptsController: ReceiptsController
   readonly editController: PaymentEditController

@@ -5,7 +5,7 @@ import { getSessionQuery } from '@/common/http/sessionQuery'
 import { readSession, getSignedInUser } from '@/common/session/session'
 
 export const AuthService = {
-  /** Adds the session, which the dashboard's widgets need in a header. Their services call a society a "site". */
+  /** Adds the session to the headers, because the dashboard's widgets need it there. `site-id` is the society's id. */
   getHeaders(headers: Record<string, string> = {}): Record<string, string> {
     const user = readSession()
     if (user) headers['dwl-auth'] = JSON.stringify({ ...getSessionQuery(user), 'site-id': user.societyId })

@@ -136,7 +136,7 @@ export const VantixService = {
   getProcurementChart: (warehouse_uuid?: string, category_uuid?: string) =>
     getWithSocietyId('/inventorysummary', removeEmptyFields({ warehouse_uuid, category_uuid })),
   getItemTxn,
-  /** This is the only request without the session header. */
+  /** Unlike the service's other requests, this request has no session header. */
   getItemWithAllDetails: (site_id: Id, per_page: Id, page_no: Id) =>
     DataService.getMethod(`${DataService.getVantixURL()}/item/all/detail`, { site_id, per_page, page_no }),
 }

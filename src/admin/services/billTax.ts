@@ -32,7 +32,9 @@ export const getFinalTotalSummary = (opn_ttax: Amount, cur_tax: Amount, grs_tota
 export const getSummaryTaxAmt = (opn_ttax: Amount, cur_tax: Amount, type: string) =>
   type === 'balance' || type === 'adjusted' ? getFinalTaxInSummary(opn_ttax, cur_tax)[type] : 0
 
-/** Adds up `TaxSummary.adjusted` for all plans with a previous balance (`pbal`) and current charges (`cur`). */
+/**
+ * Adds up `TaxSummary.adjusted` for all plans. Only plans have `pbal` (previous balance) and `cur` (current charges).
+ */
 export function getBillSummaryAdjustedTax(bill: object): number {
   return Object.values(bill).reduce((sum: number, member: BillTypeSummary | null) => {
     return member?.pbal && member.cur ? sum + getFinalTaxInSummary(member.pbal.ttax, member.cur.ttax).adjusted : sum

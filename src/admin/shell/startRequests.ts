@@ -2,8 +2,8 @@ import { encodedPath } from '@/common/http/address'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 
 /**
- * The paths that `StartUpController` will request. They are requested earlier, while the app's files are loading. The
- * path with the largest reply comes first, because a browser sends only six requests at a time.
+ * The paths to request while the app's files are still loading. `StartUpController` uses the replies later. The path
+ * with the largest reply comes first, because a browser sends only six requests at a time.
  */
 export const getStartRequestPaths = ({ societyId, role }: SessionRecord) => [
   'constantBySocietyAndUsers',

@@ -26,7 +26,7 @@ export type PeriodUnit = keyof typeof PERIOD_START_FUNCTIONS
 
 export const isPeriodUnit = (name: string): name is PeriodUnit => Object.hasOwn(PERIOD_START_FUNCTIONS, name)
 
-/** Returns how much each value differs from the one before it. The newest sample must come first. */
+/** Returns how much each value differs from the next older value. Expects the newest sample first. */
 export const getDifferences = (samples: Sample[]) =>
   samples.slice(1).map(([, older], index): Sample => {
     const [time, newer] = samples[index]!

@@ -17,7 +17,7 @@ interface Lane {
 
 export const formatPeriod = ({ from, to }: Span) => `${formatDate(from)} – ${formatDate(to)}`
 
-/** Splits a row into lanes if its bars would cover each other. Leaves out spans without a start or end date. */
+/** Puts overlapping spans of a row into separate lanes. Leaves out spans without a start or end date. */
 export function separateOverlappingSpans(spans: readonly Span[]): Lane[] {
   const spansWithTimestamps = spans.flatMap((span) => {
     const [from, to] = [toDate(span.from), toDate(span.to)]

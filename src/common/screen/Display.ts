@@ -8,9 +8,11 @@ export interface Display {
   multiMessage?: string[]
   multiDefault?: string[]
   multiError?: string[]
-  /** The errors of each row in an import. The next two fields are for a bill preview and a bill run. */
+  /** The errors of each row in an import. */
   errorData?: RowErrors
+  /** The errors of a bill preview. */
   billPrevError?: RowErrors
+  /** The errors of each unit when bills are deleted. */
   billGenError?: RowErrors
 }
 

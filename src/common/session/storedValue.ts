@@ -8,7 +8,9 @@ export function readStoredJson(key: string): unknown {
   }
 }
 
-/** A stored value that is removed when the session ends: `createStoredValue<string>('activeTab').get()`. */
+/**
+ * A value in `localStorage` that is removed when the session ends. Example: `createStoredValue<string>('activeTab')`.
+ */
 export function createStoredValue<T>(name: string) {
   return {
     get: () => readStoredJson(KEY_PREFIX + name) as T | undefined,

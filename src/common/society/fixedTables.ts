@@ -13,7 +13,7 @@ export const CONS = {
   DESIGNATION_BACKEND_ADMIN: 'Backend',
 } as const
 
-/** False for residents, members and employees of the company that runs this product. */
+/** False for residents, for members, and for employees of the company that runs this product. */
 export function isRoleNonResident(role?: { name?: string; designation_name?: string | null }): boolean {
   if (!role?.name || role.designation_name === CONS.DESIGNATION_BACKEND_ADMIN) return false
   return role.name !== CONS.ROLE_RESIDENT && role.name !== CONS.ROLE_MEMBER

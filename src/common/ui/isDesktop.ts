@@ -3,8 +3,8 @@ import { shallowRef } from 'vue'
 const wideWindowQuery = matchMedia('(width >= 48rem)')
 
 /**
- * Whether the window is wide. Use this for elements in each row of a list, because the CSS class `desk-only` hides
- * elements, but doesn't save the time to create them.
+ * Whether the window is wide. In long lists, use `v-if` with this value instead of the CSS class `desk-only`, because
+ * creating hidden elements takes time.
  */
 export const isDesktop = shallowRef(wideWindowQuery.matches)
 

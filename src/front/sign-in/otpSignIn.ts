@@ -29,7 +29,7 @@ export function addOtpSignInListeners(): void {
   resetOtpForm()
   onSubmitOrClick('otp-form', () => (itemOtp ? verifyOtp() : sendOtp()))
   onSubmitOrClick('resend-otp', () => requestOtpAndShowResult('resendotp', { id: itemOtp?.id }))
-  // This "Resend OTP" button appears after a correct OTP. That OTP can't be used again, so request a new one.
+  // This button appears after a correct OTP. It requests a new OTP, because an OTP can't be used twice.
   onSubmitOrClick('restart-otp', () => {
     showView('otp-form')
     return sendOtp()

@@ -3,7 +3,7 @@ import { getElement } from '../page'
 const LABEL = 'Resend OTP'
 const WAIT_SECONDS = 60
 
-// The password reset and the first sign-in share one OTP form. It has a resend button for each, and shows only one.
+// The resend buttons of the password reset and of the first sign-in share these variables, because only one is visible.
 let countdownTimer: ReturnType<typeof setInterval>
 let hideTimer: ReturnType<typeof setTimeout>
 let currentButton: HTMLButtonElement | undefined

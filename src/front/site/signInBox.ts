@@ -1,5 +1,5 @@
-// The public site's sign-in box. Unlike the sign-in page, it has no OTP sign-in and no check of the role, but a
-// checkbox for tenants.
+// The public site's sign-in box. It has a checkbox "I am a tenant". Unlike the sign-in page, it has no OTP sign-in and
+// doesn't check the person's role.
 import { getMainAppPage } from '@/common/session/landing'
 import type { SessionRecord } from '@/common/session/sessionRecord'
 import { onSubmitOrClick, addLinkAndFieldListeners, getElement, hide, show, getInputValue } from '../page'

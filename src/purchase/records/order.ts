@@ -2,7 +2,7 @@ import type { Vendor } from '@/vantix/records/asset'
 import type { NewDocument, StoredHead, StoredLine } from './document'
 
 export interface NewOrder extends NewDocument {
-  /** `Discount` (in per cent) and `Tax` (a uuid) don't change the amounts, because each line has its own. */
+  /** `Discount` (in per cent) and `Tax` (a uuid) are for information only. The amounts use the values of each line. */
   Discount?: number
   Tax?: string
   /** The reason for a date in the past. Such an order counts as a stock correction. */

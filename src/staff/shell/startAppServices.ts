@@ -13,7 +13,7 @@ import { checkPnPermission } from '../notifications/pushPermission'
 
 export { signOut } from '@/vantix/frame/signOut'
 
-/** Returns the controller of the society, whose data is still loading. */
+/** The returned controller is still loading the society's data. */
 export function startAppServices(user: SessionRecord, openSiteAndCheckSetUp: () => boolean): SocietyController {
   void startSession({ openSiteAndCheckSetUp, loadSite })
   const society = new SocietyController(user)

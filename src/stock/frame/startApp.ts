@@ -20,7 +20,7 @@ interface AppOptions {
   /** The key of the screen that opens if the address belongs to no screen. */
   homeScreen: string
   formTypes: readonly string[]
-  /** The group of permissions in which the user needs the right to read. Default: "PPM_LOC" (locations). */
+  /** A user without the right to read this permission group gets a warning. Default: "PPM_LOC" (locations). */
   module?: string
 }
 

@@ -2,8 +2,8 @@ import { LANG } from '@/common/language/texts'
 import { isSavedReply } from '@/vantix/frame/askAndSave'
 
 /**
- * If the response is lost, the movement may still be stored, and saving again would move the stock twice. The text
- * therefore asks the person to look at the list first.
+ * If the response is lost, the movement may still be stored, and saving again would move the stock twice.
+ * `lostResponseText` therefore asks the person to look at the list first.
  */
 export const MOVEMENT_SEND_OPTIONS = { isAccepted: isSavedReply, lostResponseText: LANG.MAY_BE_STORED }
 

@@ -12,7 +12,6 @@ export const formatItemQuantities = (lines: readonly { Name: string; Quantity: A
     .map(({ Name, Quantity }) => `${Name} × ${Quantity}`)
     .join(', ')
 
-/** If a row has no `line_items`, the column shows only the number of its items. */
 export const ITEMS_COLUMN: Column<ListedTransaction<Adjustment | Return>> = {
   key: 'items',
   label: LANG.ITEMS,

@@ -17,7 +17,6 @@ import type {
 export interface Order {
   head: StoredTransaction<PricedTotals & { Date: string }>
   code?: string
-  /** The name of the vendor or of the employee. */
   vendorOrEmployeeName: string
   lines: StoredLine<PricedLine>[]
 }

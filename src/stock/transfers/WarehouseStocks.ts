@@ -5,7 +5,7 @@ import { isSuccess } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
 import { ItemService } from '../api/ItemService'
 
-/** The stock of a transfer's items in one of its two warehouses. It is loaded again when the warehouse changes. */
+/** The stock of a transfer's items in one of its two warehouses. Loaded again if another warehouse is chosen. */
 export class WarehouseStocks extends Controller {
   private stocks: Record<string, number | undefined> = {}
   private readonly requests = new Map<string, Promise<void>>()

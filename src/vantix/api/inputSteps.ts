@@ -3,7 +3,7 @@
 const filterEntries = (record: object, test: (key: string, value: unknown) => unknown) =>
   Object.fromEntries(Object.entries(record).filter(([key, value]) => test(key, value)))
 
-/** Keeps only these fields. Use it if the caller passes a whole record, or if the path already contains some values. */
+/** Keeps only these fields, so that the request doesn't contain a whole record or repeat values from its path. */
 export const pickFields =
   (...keys: string[]) =>
   (record: object) =>

@@ -11,7 +11,7 @@ export const hasValue = (value: unknown) => value != null && value !== ''
 export const isSameValue = (one: unknown, other: unknown) =>
   JSON.stringify(one ?? null) === JSON.stringify(other ?? null)
 
-/** The settings that a record keeps for its fields, by field id. */
+/** The keys are the ids of the fields. */
 export function getFieldSettings({ _custom_field_config: storedSettings }: Values): Record<string, FieldSettings> {
   return parseJsonObject<Record<string, FieldSettings>>(storedSettings) ?? {}
 }

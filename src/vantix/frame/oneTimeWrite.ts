@@ -7,8 +7,8 @@ export function createOneTimeWrite() {
   let mayBeStored = false
   return async <T>(write: () => Promise<T>, isStored: () => Promise<boolean>): Promise<T | ApiReply> => {
     const isAlreadyStored = mayBeStored && (await loadOrThrow(isStored()))
-    // This is set before the request is sent, so that a second save during the request, from a reopened form, first
-    // checks what is stored.
+    // This is set before the request is sent. If the person reopens the form and saves again during the request, the
+    // second save then first checks what is stored.
     mayBeStored = !isAlreadyStored
     if (isAlreadyStored) return { status: 'success' }
     try {

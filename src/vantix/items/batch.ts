@@ -9,9 +9,9 @@ export const BATCH_FIELDS = {
   'Purchase Date': { type: 'date', label: LANG.PURCHASE_DATE },
 } satisfies Fields
 
-/** The batch is optional. But if the person fills in one of its fields, all of them are required. */
 export const hasBatchValues = (batch: Batch) => Object.values(batch).some(Boolean)
 
+/** An empty batch is accepted. But if one of its fields is filled in, all its fields are required. */
 export function createBatchCheck(batch: Batch): Check {
   const missingKey = Object.keys(BATCH_FIELDS).find((key) => !batch[key as keyof Batch])
   return [hasBatchValues(batch) && missingKey, LANG.BATCH_FIELDS_MANDATORY, missingKey]

@@ -5,8 +5,8 @@ import type { LogEntry, MeterConfig, MeterSettings } from './logBook'
 const DEFAULT_START_DATE = '2021-01-01'
 
 /**
- * Creates the request body for the configuration of a meter. The start values and start date of an earlier meter
- * exchange are kept, because the consumption is computed from them.
+ * After an exchange of the meter, the stored configuration contains the new meter's start date and start values. They
+ * are kept, because the consumption is computed from them.
  */
 export const createConfigBody = (
   storedConfig: MeterConfig,

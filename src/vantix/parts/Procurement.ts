@@ -6,7 +6,7 @@ import type { RecordEditor } from '../viewer/RecordEditor'
 import { EditableList } from './EditableList'
 import { openPartPicker } from './openPartPicker'
 
-/** The parts and purchase orders of one work order. The buttons and both lists share this controller. */
+/** A work order's parts and purchase orders. `ProcurementButtons` and `ProcurementLists` share this controller. */
 export class Procurement extends Controller {
   readonly woParts = this.addController(
     new EditableList<WorkOrderPart>({

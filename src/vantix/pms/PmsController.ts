@@ -25,7 +25,7 @@ export class PmsController extends RecordList<PMRow, PM> {
   readonly pages = this.addController(
     new Pages<PMRow, PMFilter>(requestPage, { size: 20, append: true, key: ({ pm }) => pm.uuid }),
   )
-  /** Created with the page, so that the picked assets are kept when the person closes the dialog. */
+  /** Created with the page and not with its dialog, so that closing the dialog keeps the picked assets. */
   private readonly bulkSetup = this.addController(new SetupPmController(this.reloadAllPms))
   private readonly bulkUpdate = this.addController(new UpdateItemsController(this.reloadAllPms))
   private readonly exportDialogs = this.addController(new ExportWOReportController())

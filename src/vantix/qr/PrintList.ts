@@ -18,7 +18,7 @@ export class PrintList<T extends WithUuid> extends Controller {
     this.recordsToPrint = []
   }
 
-  /** Updates the names, and removes records that have been deleted since they were chosen. */
+  /** Replaces the chosen records by their current versions, and removes those that have been deleted. */
   updateRecords(all: readonly T[] | undefined): void {
     if (all)
       this.recordsToPrint = this.recordsToPrint.flatMap(({ uuid }) => all.find((record) => record.uuid === uuid) ?? [])

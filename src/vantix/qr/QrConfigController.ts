@@ -6,7 +6,7 @@ import type { AccessType } from './labelText'
 
 export const DEFAULT_FEATURE = 'info'
 
-/** The features that a record's public page can offer. `link` is the name of the product that provides the feature. */
+/** The features that a record's public page can offer. `link` is a label: the product that provides the feature. */
 export const FEATURES = [
   { key: DEFAULT_FEATURE, name: LANG.INFO, note: LANG.QR_INFO_NOTE },
   { key: 'complaints', name: LANG.COMPLAINT, note: LANG.QR_COMPLAINT_NOTE, link: LANG.COMPLAINT },

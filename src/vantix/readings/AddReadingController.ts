@@ -31,8 +31,8 @@ export class AddReadingController extends Controller implements FieldHost {
   }
 
   /**
-   * The entered values, and an empty text for each system field without a value. They are computed each time, because
-   * the forms may load after the dialog has opened.
+   * The entered values. Missing standard fields get an empty text, so that the dialog shows them. This is a getter,
+   * because the forms may load after the dialog has opened.
    */
   get values(): Values {
     const systemFields = this.form?.fields.filter(({ is_system }) => is_system) ?? []

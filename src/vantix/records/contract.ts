@@ -5,8 +5,9 @@ import type { Category, PPMNode } from './node'
 export interface Contract extends PPMNode {
   Status: string
   Type?: string
-  /** The vendor's name. `Asset` is the asset's name. */
+  /** The vendor's name. */
   Vendor?: string
+  /** The asset's name. */
   Asset?: string
   From?: string
   /** The last day of the contract. */

@@ -1,4 +1,4 @@
-// The lists of the cron picker, with the names of their values and the buttons that choose several values at once.
+// The lists from which a person chooses the weekdays, dates, months and hours of a schedule.
 import { insertValues } from '@/common/language/insertValues'
 import { LANG } from '@/common/language/texts'
 import type { CronKey, CronStyle } from './cronService'

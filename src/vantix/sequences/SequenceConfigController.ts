@@ -45,7 +45,7 @@ export class SequenceConfigController extends Controller {
     })
   }
 
-  /** Sends the number only if the person changed it, because new documents may have increased the stored one. */
+  /** New documents increase the stored number, so the shown number is only sent if the person changed it. */
   private async updateSequence(row: Sequence, form: Omit<Sequence, 'site_id' | 'type'>) {
     const { sequence, ...settings } = form
     const isNumberChanged = isSupportStaff() && sequence !== undefined && sequence !== Number(row.sequence)

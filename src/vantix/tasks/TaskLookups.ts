@@ -63,7 +63,7 @@ export class TaskLookups extends Controller {
     return isGroundStaff() ? getSignedInUser().name : this.findStaff(userId)?.name
   }
 
-  /** The service mentions these people in its messages about the task. If `userId` is null, nobody is assigned. */
+  /** The service names the author and the assignee in its messages. If `userId` is null, nobody is assigned. */
   getAuthorAndAssigneeFields(userId?: number | null) {
     const staff = userId === null ? { name: null, phone_no: null } : this.findStaff(userId)
     return { updated_by: getSignedInUser().name, staff_name: staff?.name, staff_ph: staff?.phone_no }

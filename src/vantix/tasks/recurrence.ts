@@ -21,7 +21,7 @@ const STEP_BY_FREQUENCY: Record<string, DateStep> = {
   D: { no: 1, type: 'd' },
 }
 
-/** Adds days or months to a date. If the new month is too short for the day, returns the last day of this month. */
+/** Adds days or months to a date. For example, 31 January plus one month is the last day of February. */
 export function addDaysOrMonths(date: Date, { no: count, type: unit }: DateStep): Date {
   const next = new Date(date)
   if (unit === 'd') next.setDate(date.getDate() + count)

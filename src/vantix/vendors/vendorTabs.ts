@@ -31,6 +31,6 @@ const VENDOR_TABS: ViewerTab<VendorViewController>[] = [
   },
 ]
 
-/** The tabs for assets and invoices need the asset form, which the stock app doesn't load. */
+/** Leaves out the tabs for assets and invoices in apps that don't load the asset form, such as the stock app. */
 export const getVendorTabs = () =>
   VENDOR_TABS.filter(({ key }) => COMMON.FORM_TYPES.includes(FORM_TYPE.ASSET) || !['assets', 'invoices'].includes(key))

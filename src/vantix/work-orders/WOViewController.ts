@@ -3,7 +3,7 @@ import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { WorkOrderService } from '../api/WorkOrderService'
 import type { WorkOrder } from '../records/workOrder'
 
-/** The print waits this long, so that the viewer can load its instructions, comments and pictures first. */
+/** The delay before printing, so that the instructions, comments and pictures can load. */
 const PRINT_DELAY_MS = 4000
 
 /** The page of a single work order, which a link opens. If the address contains `?print`, it is also printed. */

@@ -15,7 +15,7 @@ interface ProfileForm {
   phoneNo?: number | string | null
   altPhoneNo?: number | string | null
   homeAway?: Flag
-  /** The service sends JSON text, which is parsed here. If the text is invalid, it stays unparsed. */
+  /** The service sends JSON text. `toProfileForm` parses it, but leaves invalid text unchanged. */
   notifySettings?: { subscriptions?: unknown } | string | null
 }
 

@@ -13,7 +13,7 @@ export interface Group {
   name: string
 }
 
-/** Lists the older of two kinds of user groups. The groups that can receive notices are in userGroups.ts. */
+/** Lists the older kind of user groups. The newer kind, which can receive notices, is in userGroups.ts. */
 export class GroupController extends AdminScreen {
   readonly groups = this.addController(new LoadedList<Group>(() => DataService.getRequest('groups')))
 

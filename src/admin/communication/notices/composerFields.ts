@@ -49,7 +49,7 @@ export const AUDIENCE_FIELDS: FieldsOf<NoticeForm> = {
     type: 'choice',
     label: LANG.PUBLISH_TO,
     initialValue: 'both',
-    // A stored notice may have a role that isn't in the list.
+    // A stored notice may have another role, which is then added as a choice.
     choices: ({ send_to }) =>
       ROLE_CHOICES.some(({ value }) => value === send_to)
         ? ROLE_CHOICES

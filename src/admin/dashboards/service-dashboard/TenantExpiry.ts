@@ -6,8 +6,8 @@ import { isSuccess, parseListReply } from '@/common/http/reply'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
 /**
- * The `MOD` objects (the person's rights) for which the reminder's data was already loaded. When the rights are loaded
- * again, `MOD` is a new object, so the reminder can appear again.
+ * The `MOD` objects (the person's rights) for which the ending tenancies were already loaded. When the rights are
+ * loaded again, `MOD` is a new object, so the person can be reminded again.
  */
 const rightsWithReminder = new WeakSet<object>()
 

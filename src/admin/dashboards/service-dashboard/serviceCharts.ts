@@ -5,7 +5,6 @@ export type CountRow<Label extends string> = Record<Label, string | number> & { 
 
 export type StaffSummary = Partial<Record<'staff_in' | 'staff_out' | 'total_staffs', Amount>>
 
-/** Blue, orange and red. All further bars are red too. */
 const BAR_COLOURS = ['#3f7fc4', '#e0a030', '#c8553d']
 
 function createBarChart(title: string, rows: (readonly [label: string, count: Amount])[]) {

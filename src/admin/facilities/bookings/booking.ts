@@ -4,7 +4,7 @@ export interface Booking {
   id: number
   location_id: number | string
   user_id?: number | string
-  /** Local times, "YYYY-MM-DD HH:mm" with or without seconds. */
+  /** The start and the end in local time, "YYYY-MM-DD HH:mm" with or without seconds. */
   booking_from?: string
   booking_to?: string
   status?: string

@@ -8,7 +8,7 @@ import { OutdatedError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 import { parseAmountsInReply } from './complaintSearches'
 
-/** Loads the latest version. An update sends the complete complaint, and the listed one may be hours old. */
+/** Loads the latest version. An update sends the whole complaint, so an old one would undo other people's changes. */
 export const loadCurrentComplaint = (complaint: Complaint): Promise<Complaint> =>
   findCurrentVersion(
     complaint,

@@ -4,10 +4,7 @@ import type { Constant } from '@/common/society/records'
 
 export type CountByStatus = Record<string, number>
 
-/**
- * Over the years, many complaints are closed or cancelled. Therefore, only those of a single day are counted and
- * listed.
- */
+/** Only today's closed and cancelled complaints are counted and listed, because there are too many older ones. */
 export const isLimitedToToday = (status: string) => status === 'Closed' || status === 'Cancel'
 
 export const complaintCount = (countByStatus: readonly StatusCount[]): CountByStatus =>

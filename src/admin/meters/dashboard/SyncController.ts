@@ -7,7 +7,7 @@ import { LoadedRecord } from '@/common/screen/LoadedRecord'
 import { openPrompt } from '@/common/ui/dialogs/ask'
 import { parseSummary } from './syncSummary'
 
-/** The results of one day's syncs. A sync fetches readings from a vendor. */
+/** The results of one day's syncs. A sync fetches readings from a meter vendor. */
 export class SyncController extends Controller {
   date = today()
   readonly syncData = this.addController(

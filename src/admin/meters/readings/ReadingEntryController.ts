@@ -52,9 +52,9 @@ export class ReadingEntryController extends Controller {
   }
 
   /**
-   * A register that is still at 0 needs no reading, because the meter may not count this kind of power (grid or
-   * generator). After a meter change, both readings are required, because a new meter's register can be at 0 although
-   * it is used.
+   * A register that is still at 0 needs no reading, because some meters count only one kind of power (grid or
+   * generator). After a meter change, both readings are required, because even a used register of the new meter can be
+   * at 0.
    */
   isReadingRequired(register: 'grid' | 'dg'): boolean {
     const previousReading = this.previousReading.value

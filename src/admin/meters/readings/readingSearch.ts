@@ -86,7 +86,7 @@ function getSearchPathAndQuery({
   return [encodedPath`unit/${Unit}/readings`]
 }
 
-/** Adds the searched meter type to each row, so that a delete always goes to the meter that the row belongs to. */
+/** Adds the searched meter type to each row, because a request to delete a reading must contain the type. */
 export async function getData(search: ReadingSearch, page_no: number, per_page: number) {
   const [path, searchQuery] = getSearchPathAndQuery(search)
   const METER_NO_TYPE = search.Meter ?? 0

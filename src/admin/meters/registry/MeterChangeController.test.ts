@@ -356,7 +356,7 @@ describe('many meters at once', () => {
       void bulk.submitBulkActionRequest()
       await waitOneTurn()
       expect(String(getTopmostDialogProps()!.lines)).toMatch(
-        /in Cluster E that have dues\?,Bill Plan: Electricity,Units to be checked: [1-9]/,
+        /Selected: Cluster E,Bill Plan: Electricity,Units to be checked: [1-9]/,
       )
       await answerDialog(answer)
     }

@@ -1,4 +1,5 @@
-// The sites where meters are installed. The site's vendor determines if a meter has one or three electrical phases.
+// The sites where meters are installed. The vendor of a site's meters determines if they have one or three electrical
+// phases.
 import { parseJsonObject } from '@/common/format/parseJson'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'

@@ -18,7 +18,7 @@ export interface PaymentFilters {
 /** `kind`: "Flat", "Date", "Cheque", "ChequeBounce", "Month" (this month) or "Days" (the last 7, 30 or 90 days). */
 export type PaymentSearch = Search & PaymentFilters
 
-/** A search for cheques has no note filter, because it never finds debit or credit notes. */
+/** A search for cheques has no filter for debit and credit notes, because it never finds such notes. */
 export const getAvailableFilters = (kind = '') => ({
   hasPlanFilter: kind !== 'Month',
   hasDebitCreditFilter: !['Month', 'Cheque', 'ChequeBounce'].includes(kind),

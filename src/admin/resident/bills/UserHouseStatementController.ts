@@ -53,8 +53,8 @@ function createStatementLines({
 }
 
 /**
- * A short account statement of the unit, from `shell.vesqaDB`. If no embedding page has set `vesqaDB`, `OwnStatement`
- * is shown.
+ * A short account statement from `shell.vesqaDB`, which a page that embeds this app can set. Without data,
+ * `OwnStatement` is shown.
  */
 export class UserHouseStatementController extends AdminScreen {
   readonly table = new Table(() => this.detail)

@@ -1,4 +1,4 @@
-// The links on a resident's home page. A link with modules is shown if the resident may read at least one of them.
+// The links on a resident's home page. If a link has modules, the resident needs the right to read one of them.
 import {
   BellRing,
   Building2,

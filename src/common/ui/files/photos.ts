@@ -26,7 +26,6 @@ export async function takePhotoWithCameraApp(): Promise<string | undefined> {
   }
 }
 
-/** Returns a smaller, compressed copy of a chosen picture. */
 export async function compressPhoto(file: File, { anySize = false } = {}): Promise<string | undefined> {
   if (!file.type.includes('image')) return void toast('error', LANG.PLEASE_SELECT_THE_VALID_IMAGE_FILE)
   if (!anySize && isPhotoTooLarge(file)) return void toast('error', LANG.IMAGE_SIZE_MUST_BE_LESS_THAN_4MB)

@@ -1,6 +1,6 @@
-// WebKit fires no `change` if an option that is chosen with the keyboard has the same position as the previous choice,
-// even if the list has changed since then. So `input` and `change` are fired here after the key press, unless the
-// browser has already fired `change`.
+// After the options of a select field have changed, a new choice can have the same position as the old one. WebKit then
+// fires no `change` if the person uses the keyboard. So `input` and `change` are fired here after the key press, unless
+// the browser has already fired `change`.
 
 const valuesBeforeKeyPress = new Map<EventTarget | null, string>()
 

@@ -6,8 +6,9 @@ type Count = number | string
 export interface TaskSummary {
   today?: Partial<Record<'TOTAL' | 'OPEN' | 'DONE' | 'PENDING', Count>>
   all?: Partial<Record<'TOTAL' | 'ASSIGNED' | 'OPEN' | 'PENDING' | 'DONE' | 'PLANNED' | 'UNPLANNED', Count>>
-  /** The number of contracts that end in each period. `forecast_exp`: the number of assets whose useful life ends. */
+  /** The number of contracts that end in each period. */
   forecast_amc?: Record<string, Count>
+  /** The number of assets whose useful life ends in each period. */
   forecast_exp?: Record<string, Count>
 }
 

@@ -75,7 +75,7 @@ export class PPMLifeCycleCtrl extends Controller {
     return this.sendDepreciation(LifeCycleService.update, this.mergeLatestAndRecalculate)
   }
 
-  /** An asset has only one life-cycle record. A colleague may have changed it, so it is loaded and merged first. */
+  /** Merges the person's changes into the latest record, because a colleague may have changed the record. */
   private async mergeLatestAndRecalculate(): Promise<void> {
     this.storedRecord.value = await this.storedRecord.loadLatest()
     const currentDepreciation = parseJsonObject<Depreciation>(this.storedRecord.value.depreciation)

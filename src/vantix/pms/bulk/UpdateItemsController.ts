@@ -72,10 +72,7 @@ export class UpdateItemsController extends Controller {
     this.view = this.views[this.views.indexOf(this.view) + offset] ?? this.view
   }
 
-  /**
-   * The checks of the current step. The service checks nothing. For example, it would replace all names by an empty
-   * text.
-   */
+  /** The service has no checks. For example, it would accept an empty text as the name of all maintenance plans. */
   private get viewChecks(): Check[] {
     if (this.view === 'select-items') return [[!this.items.pickedIds.length, LANG.PICK_A_PM_FIRST]]
     if (this.view !== 'select-fields') return []

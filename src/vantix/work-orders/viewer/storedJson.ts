@@ -4,7 +4,7 @@ import type { LogEntry } from '@/vantix/log-books/logBook'
 import { parseStoredList } from '@/vantix/records/node'
 import type { HistoryEntry, WorkOrder } from '@/vantix/records/workOrder'
 
-/** The result of each log book. The keys are the ids of the log books. */
+/** For each log book id, the entry that was made for the work order, and whether the service accepted it. */
 export type LogResults = Record<string, { status: boolean; response: unknown; data: LogEntry }>
 
 export const parseHistory = ({ _uh }: WorkOrder) => parseStoredList(parseJsonObject<HistoryEntry[]>(_uh))

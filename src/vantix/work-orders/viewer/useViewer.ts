@@ -3,5 +3,5 @@ import type { WorkOrderViewController } from '../WorkOrderViewController'
 
 export const VIEWER: InjectionKey<WorkOrderViewController> = Symbol()
 
-/** For components inside `WorkOrderView`. Its panels only appear after the work order has loaded. */
+/** For components inside `WorkOrderView`. When the panels of this view appear, the work order has already loaded. */
 export const useViewer = () => inject(VIEWER)!

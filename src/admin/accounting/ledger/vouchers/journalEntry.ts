@@ -48,7 +48,6 @@ export function createVoucherLines(
 export const getRunningTotal = (rows: readonly DebitCreditAmounts[], side: keyof DebitCreditAmounts) =>
   sumAmounts(rows.map((row) => roundAmount(row[side])))
 
-/** An account can't transfer money to itself. */
 const getTargetAccountChoices = ({ from }: Record<string, unknown>) =>
   getActiveAccountChoices().filter(({ value }) => value !== from)
 

@@ -45,8 +45,8 @@ export function exportToTally(entry: Transaction): void {
 }
 
 /**
- * The bridge program on the person's computer loads the entries from `url`, so `url` contains the session. The program
- * changes each "AA" back to "&".
+ * A program on the person's computer loads the entries from `url`, so `url` contains the session. Each "&" in `url` is
+ * sent as "AA", and the program changes it back.
  */
 export function exportToTallyBulk({ from, to }: Period): void {
   const entriesUrl = toAbsoluteUrl(settings.PMT_SERVER_URL + DataService.societyPath('gettransactionsfordates'))

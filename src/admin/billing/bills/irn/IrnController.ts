@@ -22,8 +22,8 @@ export class IrnController extends Controller {
   }
 
   /**
-   * Requests e-invoice numbers for the bills that the page's form selects. Returns true if the service replied, because
-   * some bills may then have new numbers.
+   * Requests e-invoice numbers for the bills that the form selects. Returns true if the service replied, even with an
+   * error, because some bills may have new numbers.
    */
   async openGenerateIRNConfirm(): Promise<boolean> {
     const { bill_type, billCycle, units, selectedItem } = this.screen.billingForm

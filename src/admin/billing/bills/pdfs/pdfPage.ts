@@ -24,7 +24,7 @@ export function createElement<Tag extends keyof HTMLElementTagNameMap>(
 export const createLink = ({ url }: Pdf, text: string) =>
   createElement('a', { href: url, target: '_blank', rel: 'noreferrer' }, text)
 
-/** Passes the PDFs to `createContent` and shows the result. The page that opened this one stored their addresses. */
+/** Shows what `createContent` returns for the PDFs. The app stored the PDFs' addresses before it opened this page. */
 export async function showStoredPdfs(createContent: (pdfs: Pdf[]) => Node[]): Promise<void> {
   // `LANG_FILE_PATH` is relative to the app's page. The PDF pages are three folders deeper.
   const appFolder = new URL('../../../', location.href)

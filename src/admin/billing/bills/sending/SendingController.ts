@@ -69,7 +69,6 @@ export class SendingController extends Controller {
       channel.path +
       encodedPath`/${billCycle!.cycle}/${towerOrCluster}` +
       (selectedItem ? encodedPath`/${selectedItem.id}` : '')
-    // Whether the path contains a cluster instead of a tower.
     const isCluster = Boolean(units.cluster && !units.tower)
     await this.requestBillSending(withQuery(path, { bill_type, cluster: isCluster || undefined }))
   }

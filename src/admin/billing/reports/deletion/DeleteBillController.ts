@@ -16,7 +16,7 @@ import { getDisplayUnit } from '../selection'
 
 interface DeletionForm {
   billType?: number
-  /** The cycle's month. An id would not fit after a change of plan, because each plan has its own cycles. */
+  /** The cycle's month, not its id, because the person may select another bill plan, which has its own cycles. */
   billCycle?: string
   units: UnitChoice
   remarks: string

@@ -43,7 +43,7 @@ export const CHARGE_COLUMNS: Column<Charge>[] = [
   { key: 'tax_id', label: LANG.TAX, text: getTaxName, sort: getTaxName },
 ]
 
-/** The name comes before the id, because the first cell of a row is also the button that opens the charge. */
+/** The first column contains the buttons that open the charges, so it shows the name, not the id. */
 export const TARIFF_COLUMNS: Column<Charge>[] = [
   CHARGE_COLUMNS[0]!,
   { key: 'id', label: LANG.ID },

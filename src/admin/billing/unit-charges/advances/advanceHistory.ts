@@ -1,5 +1,4 @@
-// Shows how the amount that a unit has paid in advance for a charge has changed. `advanceCharges` must already be
-// loaded.
+// Shows the history of a unit's advance payments for a charge. `advanceCharges` must already be loaded.
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'

@@ -3,8 +3,8 @@ import { UserFacingError } from '@/common/http/reply'
 import type { RightLetter } from '@/common/rights/hasRight'
 
 /**
- * The ticked rights. For example, `{ BILL: { R: true, C: true } }` allows a role to read and create bills, and is
- * stored as `BILL.RC`, with the letters in the same order.
+ * The permissions of a role. For example, `{ BILL: { R: true, C: true } }` allows the role to read and create bills,
+ * and is stored as `BILL.RC`, with the letters in the same order.
  */
 export type PermissionMatrix = Record<string, Partial<Record<string, boolean>>>
 

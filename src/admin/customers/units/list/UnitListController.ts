@@ -36,7 +36,7 @@ export class UnitListController extends Controller {
   private readonly userService = this.addController(new UserSrvc())
 
   get options(): SearchKind[] {
-    // Names in `globalCons.users` can end with "[Occ: Tenant]", so a search for such a name would find nothing.
+    // `unitname` has the plain names. Names in `globalCons.users` can end with "[Occ: Tenant]", which no search finds.
     const owners = [...new Set(Object.values(getNameTable('unitname')))].map((name) => ({ name }))
     return [
       { kind: 'Flat', label: LANG.UNIT_NO, inputs: createSearchInputs('Flat', globalCons.users) },

@@ -17,7 +17,7 @@ export interface Door {
   device_id: Id
 }
 
-/** A card or tag, the unit that uses it, and the door that it opens. A free tag has only a number. */
+/** A card or tag, the unit that uses it, and the door that it opens. An unused tag has only a number. */
 export interface AccessRecord {
   id?: Id
   card_no?: string

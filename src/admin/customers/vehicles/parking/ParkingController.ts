@@ -76,8 +76,8 @@ export class ParkingController extends Controller {
     if (!validateForm(createSlotChecks(enteredSlot, REQUIRED_MESSAGE))) return false
     const save = async () => {
       if (!slot.id) return saveRecord('parking', undefined, { ...enteredSlot, unit_no: getUnitNumber(enteredSlot) })
-      // A slot from the list of vehicles also contains its vehicle's fields. The current version lacks these fields, so
-      // they are taken from `slot`.
+      // A slot from the list of vehicles also contains its vehicle's fields. The newly loaded slot lacks these fields,
+      // so they are taken from `slot`.
       const latestSlot = { ...slot, ...(await findCurrentVersion(slot, getAllParkingData())) }
       const changedSlot = mergeSlotChanges(latestSlot, initialAnswers, answers)
       const { user_id } = changedSlot

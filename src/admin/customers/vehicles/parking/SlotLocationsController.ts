@@ -29,7 +29,10 @@ export class SlotLocationsController extends Controller {
   }
 
   async updateSlotLocation(location: Constant): Promise<void> {
-    /** The location's old name. If its slots can't be updated, they keep this name, and the next attempt needs it. */
+    /**
+     * The location's old name, by which the service finds its slots. If their update fails, the next attempt needs this
+     * name.
+     */
     let oldLocationName: string | undefined
     const mergeNameIntoLatestLocation = async (name: string) => {
       const latestLocation = await parkingSlotLocations.loadCurrentVersion(location)

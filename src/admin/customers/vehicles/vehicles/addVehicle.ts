@@ -4,7 +4,9 @@ import { parseListReply, type ApiReply } from '@/common/http/reply'
 import { saveRecord } from '../vehicleRequests'
 import type { VehicleRow } from './vehicleRecord'
 
-/** Saves a vehicle. If its tag has a code, the service also needs the provider with which it registers the tag. */
+/**
+ * Saves a vehicle. If its tag has a code, the service also needs the provider: the company that registers such tags.
+ */
 export async function addVehicle(vehicle: VehicleRow): Promise<ApiReply> {
   const provider = vehicle.rf_id && vehicle.secret_code ? { provider: await loadVehicleTagProvider() } : {}
   return saveRecord('vehicle', vehicle.vehicle_id, { ...vehicle, ...provider })

@@ -50,13 +50,13 @@ export class BoardController extends Controller {
         componentView: true,
         editDash: dashboardViewer.editDash,
         hideDsb: dashboardViewer.editDash,
-        // A copy, so that a component's markup can't change the dashboard that the next save sends.
+        // A copy. Otherwise, code in a component's HTML could change the dashboard that the next save sends.
         get dashboardObj() {
           return deepCopy(dashboardViewer.dashboardObj)
         },
       },
-      // The author of the markup can make other people run these operations. So include only the writes that a
-      // component needs.
+      // A component's HTML can run these operations with the rights of whoever opens the dashboard. So include only the
+      // writes that a component needs.
       operations,
       isReadOnlyCall,
     }

@@ -19,7 +19,7 @@ export function createComponentMarkup({ html, name }: ModuleComponent, index: nu
     ],
     ['print-att="print__component"', `id="${printId}"`],
   ]
-  // The second argument is a function, because `replace` would expand a "$&" in a text, for example in a name.
+  // `replace` would expand a "$&" in a replacement text, for example in a name. A function prevents this.
   return replacements
     .reduce((markup, [search, replacement]) => markup.replace(search, () => replacement), html ?? '')
     .replaceAll('#index#', String(index))

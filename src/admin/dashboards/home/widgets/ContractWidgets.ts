@@ -58,7 +58,7 @@ const createStatusBar = (contracts: Contract[], { s_colors }: TimelineInput) =>
     })),
   })
 
-/** Compliance items and maintenance contracts, which must be renewed regularly. */
+/** Charts of compliance items and maintenance contracts, which must be renewed regularly. */
 export class ContractWidgets extends Widgets {
   compliances_chart: Compliances = {}
   compliances_chart_loading = true

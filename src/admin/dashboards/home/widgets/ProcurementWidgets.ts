@@ -18,8 +18,8 @@ interface Summary {
 const STOCK_CHART = 'procurement__chart'
 
 /**
- * `req_reorder` is the quantity missing to reach the reorder level. The other values are percentages of the stock plus
- * this quantity.
+ * `req_reorder` is the quantity missing to reach the reorder level. The other values are percentages, where 100% is the
+ * stock plus `req_reorder`.
  */
 function getReorderFigures({ stock }: Item) {
   const [stockCount, reorderLevel] = [parseAmount(stock?.Stock), parseAmount(stock?.['Reorder Level'])]

@@ -11,7 +11,7 @@ import { Widgets } from './Widgets'
 const AGING_CHART = 'complaint-aging_chart'
 const ESCALATION_CHART = 'complaint-escalation_chart'
 
-/** Today's figures of the help desk and its staff, as on the service dashboard. */
+/** Counts of complaints and staff. The `ServiceDashboard` screen shows the same charts. */
 export class ServiceWidgets extends Widgets {
   /** Today's complaints, by status. */
   complaints: Record<string, object[]> = { Open: [], Closed: [], WIP: [], Resolved: [] }

@@ -44,7 +44,7 @@ export const createStatusResult = ({ startDate, endDate }: Period) => ({
     { k: 'ud', l: LANG.UPDATE, f: 'date' },
   ] satisfies KeyLabel[],
   fnWorkorderOpen: 'fnWorkorderOpen',
-  // These fields never change, but stored markup may show them.
+  // These fields stay 0 or empty, but the HTML of stored dashboards may show them.
   ...{ total: 0, open: 0, close: 0, hold: 0, complete_percentage: 0, category_today_total: 0 },
   ...{
     total_data: createEmptyRows(),

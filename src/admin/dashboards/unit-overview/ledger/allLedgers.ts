@@ -47,7 +47,7 @@ async function loadLedgerWithoutPlan(search: LedgerSearch) {
   return lines.length ? [parseLedger({ id: 0, name: LANG.LEDGER }, lines)] : []
 }
 
-/** Loads all pages of a statement, because `billing/houseStatements` returns only the first page of each plan. */
+/** Loads all pages of a statement. The request in `getAllLedger` returns only the first page for each plan. */
 async function loadWholeStatement(search: StatementSearch): Promise<object[]> {
   const requestPage = (search: StatementSearch, number: number) => requestStatementPage(search, number, PAGE_SIZE)
   const pages = new Pages<object, StatementSearch>(requestPage, { size: PAGE_SIZE })

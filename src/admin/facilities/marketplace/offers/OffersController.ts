@@ -12,7 +12,7 @@ const SORT_ORDERS: Record<string, Sort> = {
   newest: { key: 'created_at', descending: true },
 }
 
-/** The offers of the selected category. Published offers have their own request, but blocked ones are filtered here. */
+/** The offers of a category. Published offers have their own request. Blocked offers are selected from all offers. */
 export class OffersController extends Controller {
   filterType: OfferFilter = 'all'
 

@@ -23,7 +23,7 @@ export class CommentsController extends Controller {
 
   constructor(
     private readonly complaintId: number,
-    /** `asStaff`: uses the requests for the assigned staff member, who can't delete comments. */
+    /** `asStaff`: the person is the assigned staff member, who can't delete comments. */
     private readonly hooks: { updateCount?: (change: 1 | -1) => void; asStaff?: boolean },
   ) {
     super()

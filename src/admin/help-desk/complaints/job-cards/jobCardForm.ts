@@ -40,7 +40,7 @@ export const createEditChecks = ({ start_d, end_d }: JobCardForm): Check[] => [
   [end_d > today(), LANG.JOBCARD_CAN_NOT_BE_CLOSED_IN_FUTURE_DATE, 'end_d'],
 ]
 
-/** An unchanged charge keeps its stored tax, because the percentage may have been different at that time. */
+/** An unchanged charge keeps its stored tax, because the percentage may have changed since the tax was stored. */
 export const applyTax = (card: JobCard, { charge }: JobCardForm, percentage: Amount): Amount =>
   charge === parseNumber(card.charge) ? card.tax : roundAmount((parseAmount(charge) * parseAmount(percentage)) / 100)
 

@@ -16,7 +16,6 @@ export interface NoteAccount {
   hsn_code?: string | null
 }
 
-/** Creates the account for a debit or credit note from a charge that the person chose. */
 export function createAccountFromCharge(
   account: Pick<NoteAccount, 'type'>,
   { id, name, gl_code, sac_code }: Charge,

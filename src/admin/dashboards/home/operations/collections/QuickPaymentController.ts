@@ -8,8 +8,8 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import { QUICK_PAYMENT_MODES, createQuickPaymentBody, createQuickPaymentChecks } from './quickPayment'
 
 /**
- * A shorter form than on the payment screen. Each payment is for only one bill plan, and is never made on the payment
- * portal of a meter vendor.
+ * A shorter form than on the payment screen. It can't split a payment between bill plans, or use the payment portal of
+ * a meter vendor.
  */
 export class QuickPaymentController extends Controller {
   readonly entry: CommonPaymentController
