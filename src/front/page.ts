@@ -128,7 +128,8 @@ export function requestUnlessCancelled<T = unknown, Top = object>(
 }
 
 function toFormEntries(name: string, value: unknown): string[][] {
-  // For a list of records, the name contains the record's index, so that its fields stay together.
+  // Fields of a record in a list get a number, as in `items[0][price]`. The number shows which fields belong to the
+  // same record.
   if (Array.isArray(value))
     return value.flatMap((item, index) => toFormEntries(`${name}[${Object(item) === item ? index : ''}]`, item))
   if (!value || typeof value !== 'object') return [[name, String(value ?? '')]]

@@ -43,8 +43,8 @@ function removeForbiddenDeclarations(
     if (!loadsOnlyAllowedFiles(declaration, isAllowedAddress))
       style.removeProperty(declaration.slice(0, declaration.indexOf(':')).trim())
   }
-  // The loop splits a value that contains a semicolon, and may miss a forbidden address in it. If something forbidden
-  // is left, remove the whole style.
+  // Checks the style again, because the loop can miss a forbidden address in a value that contains a semicolon. If one
+  // is left, the whole style is removed.
   if (!loadsOnlyAllowedFiles(style.cssText, isAllowedAddress)) style.cssText = ''
 }
 

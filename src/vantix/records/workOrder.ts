@@ -75,7 +75,7 @@ export interface CalendarRow {
 export interface WorkOrderStatus {
   uuid: string
   Name: string
-  /** A move to a status of type "CLOSED" records who closed the work order. */
+  /** The kind of status. If a work order gets a status of the kind "CLOSED", the person who closed it is recorded. */
   Type: string
   /** The names of the statuses that can follow this one. */
   Allowed?: StoredList<string>

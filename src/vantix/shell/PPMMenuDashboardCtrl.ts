@@ -38,7 +38,10 @@ export class PPMMenuDashboardCtrl extends Controller {
     return permissions.some((right) => right.startsWith('PPM')) || Boolean(this.getRoute().params.sequence)
   }
 
-  /** Onboarding waits for the latest list of sites, because the stored list may be outdated. */
+  /**
+   * Onboarding opens only after the latest list of sites is loaded. In the stored list, a site may still look as if it
+   * were not set up.
+   */
   get canShowScreen(): boolean {
     const { screen } = this.getRoute().meta
     const isOnboarding = session.siteListState === 'fresh' && Boolean(screen?.startsWith('get-started'))

@@ -155,8 +155,8 @@ export class RecordEditor<T extends WithUuid> extends Controller {
       return sendSave()
     }).finally(() => pendingSaves.get(uuid) === save && pendingSaves.delete(uuid))
     pendingSaves.set(uuid, save)
-    // Registers the save as pending, even while it waits for earlier ones. Otherwise, its edits would be shown as
-    // refused.
+    // Only tells the controller that a save is pending, also while this save waits for earlier ones. Otherwise, the
+    // screen would show its edits as refused.
     void this.getResultIfLatest('saves', save)
     return save
   }

@@ -66,7 +66,7 @@ export class ResidentDashboardController extends AdminScreen {
   readonly commonNotices = this.addController(new LoadedList<NoticeRow>(createNoticesLoader('COMMON')))
   readonly activeNotices = this.addController(new LoadedList<NoticeRow>(createNoticesLoader('NOTICE')))
 
-  /** Residents see only their own unit. */
+  /** True for residents, because they see only their own unit. */
   get isOwnUnit(): boolean {
     return isResidentRole(this.loggedinUser)
   }

@@ -48,7 +48,9 @@ const changeValueFormate = (complaint: Complaint) => ({
 
 const LABELS: Record<string, string> = CONSTANTS.COM_LABEL
 
-/** Ids get no label, so `showDetail` leaves them out. The complaint also contains the names that belong to the ids. */
+/**
+ * Ids get no label, so `showDetail` leaves them out. They aren't needed, because the complaint also contains the names.
+ */
 const createFieldLabels = (complaint: object) =>
   Object.fromEntries(
     Object.keys(complaint)

@@ -16,7 +16,10 @@ import { getDisplayUnit } from '../selection'
 
 interface DeletionForm {
   billType?: number
-  /** The cycle's month, not its id, because the person may select another bill plan, which has its own cycles. */
+  /**
+   * The month of the cycle. An id would be wrong after the person selects another bill plan, because each plan has its
+   * own cycles.
+   */
   billCycle?: string
   units: UnitChoice
   remarks: string

@@ -46,7 +46,10 @@ async function loadApprovalRequests(filter: ApprovalFilter): Promise<unknown> {
   return parseListReply<ApprovalRequest>(reply).rows.map((record) => ({ ...record, data: parseJsonList(record.data) }))
 }
 
-/** Converts a new unit's stored data to the format of the unit form, so that unchanged fields don't seem changed. */
+/**
+ * Converts the stored data of a new unit to the format of the unit form. Otherwise, a comparison with the form would
+ * show changes that nobody made.
+ */
 const normalizeApprovalData = (type: ApprovalRequest['type'], record: ApprovalData) =>
   type === 'ADD_USER' ? formToApprovalData(approvalDataToForm(record)) : record
 

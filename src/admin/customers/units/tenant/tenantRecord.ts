@@ -28,7 +28,9 @@ export interface Tenant {
   move_out?: string | null
   tenant?: 0 | 1
   is_vacant?: Flag
-  /** The society's custom fields for tenants. They are never stored in the unit's `data`. */
+  /**
+   * The society's custom fields for tenants. The `data` of a unit is something else and never contains these fields.
+   */
   data?: Record<string, unknown> | string | null
 }
 

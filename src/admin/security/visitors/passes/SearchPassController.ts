@@ -12,7 +12,7 @@ import { createCancellationBody, type Pass } from './pass'
 
 export type SearchKind = 'Visit' | 'Pass'
 
-/** The service sends the list in `data` or in `data.visits`, even if it is a list of passes. */
+/** The list is in `data` or in `data.visits`. Passes also arrive under the name `visits`. */
 export const parseSearchReply = <Row>(reply: ApiReply) =>
   getRowsIfList<Row>((reply.data as { visits?: Row[] } | undefined)?.visits ?? reply)
 
