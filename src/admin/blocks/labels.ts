@@ -5,9 +5,7 @@ import { toChoices } from '@/common/ui/inputs/selection'
 /** Maps the stored values of a field to their labels. */
 export type Labels = Record<string, string>
 
-/**
- * Adds a record's value if the choices lack it. Otherwise, the field would be empty, and a save would remove the value.
- */
+/** Adds the stored value if the choices lack it, because a save of the record would otherwise remove the value. */
 export function addChoiceIfMissing(
   choices: Choice[],
   storedValue?: string | number | null,

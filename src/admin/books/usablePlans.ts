@@ -3,7 +3,7 @@ import { globalCons } from '@/common/society/globalCons'
 import type { PlanChoice } from '@/common/society/plan'
 import { toIdChoices } from '@/common/ui/inputs/selection'
 
-/** The plans that are assigned to an administrator. Other users get all plans of the society. */
+/** The plans that the signed-in user may use. For an administrator, these are the assigned plans, for others all. */
 export const getUsablePlans = () => globalCons.bill_types ?? globalCons.bill_type ?? []
 
 export const getPlanChoices = () => toIdChoices(getUsablePlans())

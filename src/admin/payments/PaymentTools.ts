@@ -8,7 +8,6 @@ import { ReceiptsController } from './list/ReceiptsController'
 import { PaymentRequestController } from './online/PaymentRequestController'
 import { loadCurrentPayment } from './paymentRow'
 
-/** The actions of the payment list. */
 export class PaymentTools extends Controller {
   readonly receiptsController: ReceiptsController
   readonly editController: PaymentEditController

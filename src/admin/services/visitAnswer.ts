@@ -6,7 +6,7 @@ const ANSWERS_BY_BUTTON: Record<string, 0 | 1> = { acceptvisit: 1, rejectvisit: 
 export function getVisitAnswer({ notification, action }: Partial<OpenedNotification>) {
   const isButtonPressed = action?.type === 1
   const allow = isButtonPressed ? ANSWERS_BY_BUTTON[action.actionID ?? ''] : undefined
-  // Despite this type, the id may also be a text. It is sent back unchanged.
+  // The id may also be a text. It is sent back unchanged.
   const visitId = notification?.payload?.additionalData?.data?.id as number | undefined
   return allow !== undefined && visitId ? { allow, visitId } : undefined
 }

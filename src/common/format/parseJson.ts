@@ -9,8 +9,8 @@ export function parseJsonObject<T extends object>(value: unknown): T | undefined
 }
 
 /**
- * Like `parseJsonObject`, for a list. Returns an empty list for anything else. If an entry was removed, services may
- * send the list as a record with numbers as keys: `{ "0": …, "2": … }`.
+ * Like `parseJsonObject`, for a list. Also accepts a record with numbers as keys, `{ "0": …, "2": … }`, which services
+ * may send after an entry was removed. Returns an empty list for anything else.
  */
 export function parseJsonList<Entry>(value: readonly Entry[] | null | undefined): Entry[]
 export function parseJsonList<Entry>(value: unknown): Entry[]

@@ -1,2 +1,2 @@
-/** Returns the default key of an English text. The build adds a key to a text only if it differs from this default. */
+/** Returns the usual key of an English text's translation. The build stores a key with a text only if it differs. */
 export const getTextKey = (english: unknown) => String(english).toUpperCase().replace(/\W+/g, '_')

@@ -4,9 +4,9 @@ import { today } from '../format/dates'
 const ACTIVITY_EVENTS = ['focus', 'pointerdown', 'keydown']
 
 /**
- * For a form that stays open overnight. Calls `onDayChange` when the person first uses the page on a new day.
- * `replacePreviousDay` returns a copy of the form with today's date instead of the old one. In a controller's
- * `start()`: `this.onEnd(onNewDay((replacePreviousDay) => (this.form = replacePreviousDay(this.form))))`.
+ * Calls `onDayChange` when the person first uses the page on a new day. `onDayChange` gets a function that returns a
+ * copy of a form with today's date instead of the old one. Example, in a controller's `start()`:
+ * `this.onEnd(onNewDay((replacePreviousDay) => (this.form = replacePreviousDay(this.form))))`
  */
 export function onNewDay(
   onDayChange: (replacePreviousDay: <Form extends object>(form: Form) => Form) => unknown,

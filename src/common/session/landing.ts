@@ -19,8 +19,8 @@ const PASSWORD_LANDING_PAGES: Partial<Record<Role, string>> = {
 
 /**
  * Returns the page to open after signing in, relative to the sign-in page. In the build for technicians (see
- * `APP_NAME`), returns undefined if the role can't use the technician app. In this build, the page's address contains
- * the site if the browser had a session before (`hadSession`). Otherwise, the technician app chooses the site.
+ * `APP_NAME`), returns undefined if the role can't use the technician app. If the browser had no session before
+ * (`hadSession`), this build opens the technician app without a site, and the app then chooses the site.
  */
 export function getLandingPage(
   record: SessionRecord,

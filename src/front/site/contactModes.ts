@@ -1,11 +1,11 @@
-// The contact form has two more modes: to request a demo, and to recommend a new customer. Links select the mode.
+// The contact form is also used to request a demo or to recommend a new customer, depending on the clicked link.
 import { getElement, showMessage } from '../page'
 import { showProblemAndGetValidity, getFormField, type Field } from '../fieldProblems'
 
 const MESSAGE_PLACEHOLDER = 'Your Message (required)'
 const REFERRAL_PLACEHOLDER = '*** Refer To :- Lakeview Residency, Pune, 9800000000, office@lakeview.example'
 
-/** `values` are the initial values of the fields. In the mode "referral", these fields are hidden. */
+/** `values` has the initial values of three fields. The mode "referral" hides these three. */
 const MODES = {
   contact: {
     buttonLabel: 'Submit',

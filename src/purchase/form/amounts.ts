@@ -1,4 +1,3 @@
-// The amounts and totals of purchase requests and purchase orders.
 import { parseAmount, sumAmounts, type Amount } from '@/common/format/money'
 import { calculateQuantityTotals } from '@/stock/lines/amounts'
 import type { PurchaseLine } from '../records/document'

@@ -11,8 +11,8 @@ const getMovementPage = <Row, Filter = unknown>(path: string) =>
 
 export const StockService = createMaintenanceService({
   /**
-   * Adds received goods to the stock, or an item that was made from goods in stock, such as a kit. For such an item,
-   * `line_items` has one line, which contains the item's whole record.
+   * Adds received goods to the stock. Also adds an item that was made from goods in stock, such as a kit. `line_items`
+   * then has a single line with the item's whole record.
    */
   receiveStock: postMovement<Receipt<{ item_uuid: string; Quantity: number }>>('v3/stock/receive'),
   issueStock: postMovement<Issue>('v3/stock/issue'),

@@ -1,7 +1,7 @@
 import type { Field } from '@/common/ui/inputs/fields'
 import type { FilledLine } from './DocumentLines'
 
-/** A column for the quantity, a computed text, or another input. The first column, with the items, is always added. */
+/** A column that follows the column of items: the quantity, a computed text, or another input. */
 export type LineColumn<Item, Extra = unknown> =
   | 'Quantity'
   | { label: string; text: (line: FilledLine<Item, Extra>) => string | number | undefined }

@@ -16,7 +16,7 @@ export const VendorService = createMaintenanceService({
   updateVendor: put<Vendor, Change<Vendor>>('v3/vendor'),
   deleteVendor: deleteCall<unknown, WithUuid>('v3/vendor'),
   associateVendorToAsset: post<unknown, object>('v3/vendor/asset'),
-  /** Send the record of the asset, with the uuid of the vendor. */
+  /** The body is the asset's whole record, plus the vendor's uuid in `vendor_uuid`. */
   dissociateVendor: post<unknown, WithUuid & { vendor_uuid: string }>('v3/vendor/dissociate/asset'),
 
   // Only for the screens in vantix/tasks.

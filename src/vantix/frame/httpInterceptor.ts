@@ -3,7 +3,6 @@ import type { PageRequestSettings } from '@/common/http/request'
 import { toast } from '@/common/toast'
 import { getSessionParameters } from '../api/AuthService'
 
-/** Sends the session in a header. Shows the message of each refusal and of each write as a toast. */
 export const httpInterceptor: PageRequestSettings = {
   getSessionOptions() {
     const parameters = getSessionParameters()

@@ -5,8 +5,8 @@ export interface LocationEntry extends LocationRow {
 }
 
 /**
- * Puts each location inside its parent. Those in `topRows` are never put inside another location, because two locations
- * that are each other's parent would cause an endless loop.
+ * Puts each location inside its parent. A location in `topRows` is never also listed as a child. Otherwise, two
+ * locations that are each other's parent would contain each other endlessly.
  */
 export function createLocationTree(topRows: LocationRow[], allLocations: Location[]): LocationEntry[] {
   const topUuids = new Set(topRows.map(({ location }) => location.uuid))

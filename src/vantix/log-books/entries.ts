@@ -10,8 +10,8 @@ import { getMeterServiceAddress, getMeterServiceOptions, type LogEntry } from '.
 export const MISSING_ADDRESS_REPLY: ApiReply<never> = { status: 'error' }
 
 /**
- * Requests the latest entries that a log book has for an object, such as an asset. For a meter, `unit` is the flat
- * number or, without a flat, the object's `_ID`. Other log books ignore `unit`.
+ * Requests the latest entries of a log book for an object, such as an asset. Only the log books of meters use `unit`:
+ * it is the flat number or, if there is no flat, the object's `_ID`.
  */
 export async function requestLogEntries(
   form: PPMForm,

@@ -57,7 +57,7 @@ function pickStaff<Entry extends Employee | PickedTeam, Picked>(
   })
 }
 
-/** Waits until the staff and the teams are loaded. If the staff could not be loaded, this is tried again. */
+/** `site.loaded` is also set if the staff could not be loaded. */
 async function ensureStaffIsLoaded(): Promise<void> {
   if (!site.loaded) await new Promise((resolve) => watch(() => site.loaded, resolve, { once: true }))
   if (failedCaches.has('employees')) await loadEmployees()

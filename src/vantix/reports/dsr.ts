@@ -13,6 +13,6 @@ export const PERIOD_FIELDS = {
 
 export const getCurrentMonth = (): Period => ({ from: getYMD(new Date().setDate(1)), to: today() })
 
-/** Downloads the daily site report (DSR). The service creates it from the template with this id. */
+/** Downloads the daily site report (DSR). `id` is the id of the template from which the service creates the report. */
 export const downloadDsr = ({ from, to, id }: Period & { id?: number }) =>
   openNewTab(withQuery(`${settings.SERVER_URL}getdsr`, { from, to, id }))

@@ -27,7 +27,7 @@ const RECIPIENT_ID_SUFFIXES = [
   ['sentToTenant', '_'],
 ] as const
 
-/** Finds the contacts of the chosen occupants. `missingContactTexts` has a text for each occupant without a valid contact. */
+/** Returns the chosen occupants' phone numbers or valid email addresses, and an error text for each missing one. */
 export function findContacts(units: readonly UserEntry[], channel: Channel, occupantChoice: OccupantChoice) {
   const contactsByRecipient: Record<string, string> = {}
   const missingContactTexts: string[] = []

@@ -12,7 +12,7 @@ export const facilityCategories = createLookUp<Constant>('facilityCategories', (
   DataService.getRequest(DataService.addSociety('constant'), { type: STAFF_CATEGORY_TYPE }),
 )
 
-/** The categories of facility staff. The form for information about the facility team offers them as groups. */
+/** The categories of facility staff. On the screen, they are called groups. */
 export class StaffCategoriesController extends Controller {
   override start(): void {
     void this.getResultIfLatest('categories', facilityCategories.reload())

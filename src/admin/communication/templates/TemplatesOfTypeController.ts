@@ -22,7 +22,7 @@ export class TemplatesOfTypeController extends Controller {
     return this.templatesOfType[type]?.value?.find((template) => isSameId(template.id, id))
   }
 
-  /** If the type's list doesn't contain the chosen template, adds it. Otherwise the field would look empty. */
+  /** Adds the chosen template if the type's list doesn't contain it. Without it, the field would look empty. */
   getTemplateChoices(type: TemplateType, chosenId: Choice['value']): Choice[] {
     const templateChoices = (this.templatesOfType[type]?.value ?? []).map(({ id, name }) => ({
       value: id,

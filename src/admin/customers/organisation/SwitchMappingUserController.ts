@@ -12,7 +12,7 @@ import { AdminScreen } from '@/admin/shell/AdminScreen'
 export interface AccountGroup {
   id: number
   active?: Flag
-  /** A text if the service sent a list that can't be parsed. */
+  /** If the service's list can't be parsed, this is the unparsed text. */
   users?: string[] | string | null
 }
 

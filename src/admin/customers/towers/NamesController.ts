@@ -47,7 +47,7 @@ export const CATEGORY_LIST_SETTINGS: NameListSettings = {
   createUpdateRequest: ({ id, name }) => ['updateFlatCategory', { id, fc: name }],
 }
 
-/** New names must match the pattern. A stored name that doesn't, such as "East Wing", may be changed to any name. */
+/** A name must match the pattern, unless it replaces an old name that doesn't match, such as "East Wing". */
 const mustMatchPattern = (row?: NamedRecord) => !row || CONSTANTS.CONSNAME.test(row.name)
 
 /** Manages the names of the towers, the clusters or the unit categories. Only the requests differ. */

@@ -5,10 +5,7 @@ import { ignoreFailure } from '@/common/http/ignoreFailure'
 import { isSuccess, parseListReply } from '@/common/http/reply'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 
-/**
- * The `MOD` objects (the person's rights) for which the ending tenancies were already loaded. When the rights are
- * loaded again, `MOD` is a new object, so the person can be reminded again.
- */
+/** Prevents a second reminder until the person's rights are loaded again. `MOD` is then a new object. */
 const rightsWithReminder = new WeakSet<object>()
 
 /** Reminds an administrator of the tenancies that are about to end. */

@@ -36,8 +36,8 @@ function formatAmountInWords(total: number): string {
 }
 
 /**
- * The HTML of a bill format can show these values, for example `{{printed.payable}}`. A format with only these values
- * works for any society. With charge ids, it would work for only one.
+ * The HTML of a bill format can show these values, for example `{{printed.payable}}`. Unlike charge ids, their names
+ * are the same for every society.
  */
 export function createPrintedFigures(bill: PreparedBill, charges: readonly Charge[]) {
   const lines = createPrintedLines(bill, charges)

@@ -18,7 +18,7 @@ export class PaymentDocumentsController extends Controller {
     return false
   }
 
-  /** Creates a PDF for each payment. Each result is a toast, because a dialog for each PDF would have to be closed. */
+  /** Shows each result as a toast. Otherwise, the person would have to close a dialog for every PDF. */
   async generatePaymentReceiptsForSelected(payments: readonly Pick<Payment, 'id'>[]): Promise<boolean> {
     if (!validateForm([[!payments.length, LANG.PLEASE_SELECT_INPUT]])) return false
     return (await Promise.all(payments.map(({ id }) => this.createReceiptPdf(String(id), 'snackbar')))).some(Boolean)

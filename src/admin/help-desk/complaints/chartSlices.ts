@@ -4,7 +4,7 @@ import { getStatusLabel } from '@/common/complaints/statuses'
 import { getNameTable } from '@/common/society/globalCons'
 import { countWithStatus } from './statusCounts'
 
-/** Similar to the colours of the status badges. */
+// Keep these colours similar to the colours of the status badges.
 const STATUS_COLOURS: Record<string, string> = {
   Open: '#c8553d',
   WIP: '#3f7fc4',

@@ -4,7 +4,7 @@ import type { Constant } from '@/common/society/records'
 
 export type CountByStatus = Record<string, number>
 
-/** Only today's closed and cancelled complaints are counted and listed, because there are too many older ones. */
+/** Of the closed and cancelled complaints, only today's are counted and listed, because the others are too many. */
 export const isLimitedToToday = (status: string) => status === 'Closed' || status === 'Cancel'
 
 export const complaintCount = (countByStatus: readonly StatusCount[]): CountByStatus =>

@@ -62,7 +62,6 @@ export class SupportController extends AdminScreen {
   )
   private allComplaintCount: StatusCount[] = []
 
-  /** Chips for all ticket statuses that the service returned. "Open" and "Closed" are always among them. */
   get statusChips() {
     const statusCounts = this.allComplaintCount
     return [...new Set(['Open', ...statusCounts.map(({ status }) => status), 'Closed'])].map((key) => ({

@@ -52,7 +52,7 @@ export class ReceiptsController extends Controller {
     if (await confirmSending(RECEIPT_CHANNELS[channel].question)) await this.sendReceipt(channel, id, 'panel')
   }
 
-  /** Shows the replies as toasts. If they were panels, the person would have to close one for each payment. */
+  /** Shows each result as a toast. Otherwise, the person would have to close a panel for every payment. */
   async confirmAndSendReceipts(channel: Channel, payments: readonly Payment[]): Promise<void> {
     if (!validateForm([[!payments.length, LANG.PLEASE_SELECT_INPUT]])) return
     if (

@@ -51,7 +51,7 @@ const getTower = ({ flat_no }: MainApiPayment) =>
 
 const isCheque = ({ payment_mode }: MainApiPayment) => paymentModes.getName(payment_mode) === 'Cheque'
 
-/** An older payment summary from the main API: the totals of each tower, for cheques and for all other modes. */
+/** A payment summary from the main API. Each tower has one total for cheques and one for all other payment modes. */
 export class PaymentReportController extends Controller {
   search: Search = { kind: 'YearMonth', values: [getCurrYM()] }
   readonly summary = this.addController(

@@ -1,4 +1,5 @@
-// The links on a resident's home page. If a link has modules, the resident needs the right to read one of them.
+// The links on a resident's home page. If a link names modules, the resident can open it only with the right to read
+// one of these modules.
 import {
   BellRing,
   Building2,

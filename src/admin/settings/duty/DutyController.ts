@@ -27,7 +27,7 @@ const CHANGE_BY_CURRENT_STATUS = {
 const loadRows = async <Row>(path: string) => getRowsOrThrow<Row>(await DataService.getRequest(path))
 
 export class DutyController extends Controller {
-  /** Lists the people with this role and status, and changes the status of those that the person chooses. */
+  /** Lists the staff with this role and status, and changes the status of the chosen staff. */
   async openItemList(status: DutyStatus, role: DutyRole): Promise<void> {
     const staffRequest = DataService.getRequest(encodedPath`get${role}ByStatus/${status}`)
     const reply = await this.getAcceptedReply('list', staffRequest, {

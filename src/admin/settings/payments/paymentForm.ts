@@ -25,7 +25,7 @@ export function toPaymentForm(stored: SettingValues) {
     parking_modes: Object.values<string>({ ...parkedModes }),
     accept_pmt_last_no_days: parseNumber(stored.accept_pmt_last_no_days),
     default_charge: (stored.default_charge ?? undefined) as Id | undefined,
-    /** Keeps both the common account and the plans' accounts, so that switching `isPerPlan` loses no choice. */
+    /** The common account and the plans' accounts are separate, so that switching `isPerPlan` loses no choice. */
     account: {
       isPerPlan: Boolean(accountsByPlan),
       commonAccount: (accountsByPlan ? undefined : (stored.default_account ?? undefined)) as Id | undefined,

@@ -11,7 +11,7 @@ export interface SetupRecord {
   type: string
   url?: string | null
   enable?: Flag
-  /** JSON text with an object `credentials`. In the list of available services, this object has names but no values. */
+  /** JSON text with an object `credentials`. From `mastersetup`, the credentials have names but no values. */
   data?: string | null
 }
 

@@ -31,7 +31,7 @@ type TablePages = Pick<Table<unknown>, 'page' | 'pageCount' | 'offset' | 'total'
   rows: readonly unknown[]
 }
 
-/** Combines two kinds of pages: after the table's last page, the service's next page is loaded. */
+/** The table may show a page of the service as several pages. After the last one, the service's next page is loaded. */
 export function createPaging(table?: TablePages, pages?: ServerPages<unknown>) {
   const rowsBefore = (pages && !table?.filter ? Math.max(0, pages.page - 1) * pages.size : 0) + (table?.offset ?? 0)
   const tableHasPageAt = (offset: number) =>

@@ -8,7 +8,7 @@ export const AlertService = createMaintenanceService({
   addAlert: post<unknown, object>('v1/society/{site}/addalert'),
   updateAlert: post<unknown, object>('v1/society/{site}/updatealert'),
   getAlertConfig: get('v1/society/{site}/alertconfig'),
-  // For alert configurations, PUT adds a record and POST updates one.
+  // Not a mistake: here, PUT adds a record and POST updates one.
   addAlertConfig: put<unknown, object>('v1/society/{site}/alertconfig'),
   updateAlertConfig: post<unknown, object>('v1/society/{site}/alertconfig'),
   deleteAlertConfig: deleteCall<unknown, { id: number }>('v1/society/{site}/alertconfig', pickFields('id')),

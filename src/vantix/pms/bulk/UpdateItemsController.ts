@@ -72,7 +72,7 @@ export class UpdateItemsController extends Controller {
     this.view = this.views[this.views.indexOf(this.view) + offset] ?? this.view
   }
 
-  /** The service has no checks. For example, it would accept an empty text as the name of all maintenance plans. */
+  /** The service doesn't check the values. It would even accept an empty name for all chosen maintenance plans. */
   private get viewChecks(): Check[] {
     if (this.view === 'select-items') return [[!this.items.pickedIds.length, LANG.PICK_A_PM_FIRST]]
     if (this.view !== 'select-fields') return []

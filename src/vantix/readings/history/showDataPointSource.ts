@@ -11,7 +11,6 @@ const ORIGIN_TEXTS: [sources: string[], text: string][] = [
   [['S', 'Sensor'], LANG.SENSOR_ENTRY],
 ]
 
-/** Shows a message about the source of a point. If a work order created the point, the work order is opened. */
 export function showDataPointSource({ tp, rm }: DataPoint): void {
   const formula = parseJsonObject<{ formula?: string }>(rm)?.formula
   if (formula) toast('success', insertValues(LANG.FORMULA_IS, { formula }))

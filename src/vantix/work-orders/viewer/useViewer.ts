@@ -3,5 +3,5 @@ import type { WorkOrderViewController } from '../WorkOrderViewController'
 
 export const VIEWER: InjectionKey<WorkOrderViewController> = Symbol()
 
-/** For components inside `WorkOrderView`. When the panels of this view appear, the work order has already loaded. */
+/** Only for components inside `WorkOrderView`. Its panels appear only when the work order has loaded. */
 export const useViewer = () => inject(VIEWER)!

@@ -28,7 +28,7 @@ export class GroupsController extends Section {
   category?: AccountCategory
   readonly table = new Table(() => (this.category ? getGroupByCatg(this.category) : groups.rows), { pageSize: 20 })
 
-  /** Despite its name, this edits a group if one is given. Otherwise it adds a new one. */
+  /** Adds a group, or edits the given one. */
   async addGroups(group?: AccountGroup): Promise<void> {
     await openPrompt({
       heading: group ? `${LANG.EDIT}: ${group.name}` : LANG.ADD_GROUP,

@@ -13,7 +13,7 @@ export interface FinalAccountRequest<Data> {
   listKeys: readonly (keyof Data)[]
 }
 
-/** Loads the trial balance, the profit and loss or the balance sheet. At first, it is loaded for the default period. */
+/** Loads one of three reports: the trial balance, the profit and loss statement, or the balance sheet. */
 export class FinalAccountController<Data extends object> extends Section {
   readonly report: PeriodReport<Period, ApiReply<Data>, Data>
 

@@ -1,4 +1,5 @@
-// Shows the history of a unit's advance payments for a charge. `advanceCharges` must already be loaded.
+// Shows the history of a unit's advance payments for a charge. Load the list `advanceCharges` first, because the
+// dialogs show the names of its charges.
 import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'

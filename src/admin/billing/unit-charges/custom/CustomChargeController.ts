@@ -34,7 +34,7 @@ export class CustomChargeController extends AdminScreen {
     await this.list.load(filter)
   }
 
-  /** In the form of a new charge, the unit and the charge from the list's filter are already filled in. */
+  /** The form for a new record already contains the unit and the charge by which the list is filtered. */
   async EditCharge(record?: CustomCharge): Promise<void> {
     if (!(await this.getResultIfLatest('charges', charges.load()))) return
     const editor = new CustomChargeEditor(record, () => this.filterChargeUnitClusterWise(), this.filter)

@@ -30,8 +30,8 @@ export class SlotLocationsController extends Controller {
 
   async updateSlotLocation(location: Constant): Promise<void> {
     /**
-     * The location's old name, by which the service finds its slots. If their update fails, the next attempt needs this
-     * name.
+     * The old name, by which the service finds the slots. It is kept for a second attempt, because the location may
+     * then already have the new name.
      */
     let oldLocationName: string | undefined
     const mergeNameIntoLatestLocation = async (name: string) => {

@@ -13,7 +13,7 @@ export async function addVehicle(vehicle: VehicleRow): Promise<ApiReply> {
 }
 
 async function loadVehicleTagProvider(): Promise<string | undefined> {
-  // If the service refuses to return the set-up, `rows` is empty, and the vehicle is saved without a provider.
+  // A refusal throws no error: `rows` is then empty, and the vehicle is saved without a provider.
   const { rows } = parseListReply<{ type: string; service?: string }>(
     await loadOrThrow(DataService.getRequest('setup')),
   )

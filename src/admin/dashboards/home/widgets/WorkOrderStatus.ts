@@ -67,8 +67,8 @@ function exportWorkOrders({ startDate, endDate }: Partial<Period> = {}, categori
 }
 
 /**
- * The status of the work orders of a period, by category. `dash_func` counts only the categories in its settings, and
- * `kpiAssetBreakdown6` counts all.
+ * Counts the work orders of a period by status and category. `dash_func` counts only the categories that are chosen in
+ * the widget's settings. `kpiAssetBreakdown6` counts all.
  */
 export class WorkOrderStatus extends Widgets {
   kpiAssetBreakdown6Date: Period = { startDate: today(), endDate: today() }

@@ -21,7 +21,7 @@ import type { FacilityForm, PictureKind, Pictures, BookingTerms } from './facili
 
 const PDF = 'application/pdf'
 
-/** The form for a new or an existing facility. It edits a copy of an existing one. */
+/** The form for a new facility, or for changes to an existing one. The changes are made in a copy. */
 export class FacilityFormController extends Controller {
   bookingObj: FacilityForm = { type: 'AMENITY' }
   terms: BookingTerms = {}

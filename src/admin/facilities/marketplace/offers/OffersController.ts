@@ -34,7 +34,7 @@ export class OffersController extends Controller {
     return this.filterType === 'publish' ? this.publishedOffers : this.storeAllItems
   }
 
-  /** The key of the current order in `SORT_ORDERS`, or an empty text if that list doesn't contain the order. */
+  /** The key of the current sort order in `SORT_ORDERS`, or an empty text if it isn't one of them. */
   get orderMe(): string {
     const { key, descending } = this.categoriesItem.table.sort ?? {}
     return (

@@ -43,7 +43,6 @@ export class NoteAccountsController extends Controller {
     await Promise.all([this.credits, this.debits].map((list) => (list.lastRequest ? list.reload() : list.load())))
   }
 
-  /** A debit or credit note needs an account only if the society has accounts for this kind of note. */
   createAccountCheck({ kind, account, charge }: Draft): Check {
     const warningText =
       kind === 'CREDIT' ? LANG.PLEASE_SELECT_AN_ACCOUNT_FOR_CREDIT : LANG.PLEASE_SELECT_AN_ACCOUNT_FOR_DEBIT

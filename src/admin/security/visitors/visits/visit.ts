@@ -15,7 +15,7 @@ export interface Visit {
   /** The resident's answer. It is null while the visitor is waiting. */
   allow?: Flag | null
   attended?: Flag | null
-  /** The answers to the additional questions of the gate's form, by column name, as JSON text. */
+  /** The answers to the gate's additional questions, such as `{ coming_from: 'Pune' }`: an object or its JSON text. */
   data?: string | object | null
 }
 
