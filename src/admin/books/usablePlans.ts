@@ -3,7 +3,10 @@ import { globalCons } from '@/common/society/globalCons'
 import type { PlanChoice } from '@/common/society/plan'
 import { toIdChoices } from '@/common/ui/inputs/selection'
 
-/** The plans that the signed-in user may use. For an administrator, these are the assigned plans, for others all. */
+/**
+ * The plans that the signed-in user may use. An administrator may use only the assigned plans. All other users may use
+ * all plans.
+ */
 export const getUsablePlans = () => globalCons.bill_types ?? globalCons.bill_type ?? []
 
 export const getPlanChoices = () => toIdChoices(getUsablePlans())

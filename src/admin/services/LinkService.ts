@@ -16,7 +16,7 @@ export interface ShortLink {
   active: number
   /** After the link was opened, its token is valid for this number of minutes. */
   valid_time: number
-  /** Set in an update to get a new address for the link. */
+  /** If true, the update replaces the URL of the link by a new one. */
   regenerate?: boolean | number
 }
 

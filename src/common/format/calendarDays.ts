@@ -16,7 +16,7 @@ export function lastDayOfMonth(when: DateValue): string {
 
 /**
  * The same day some months later, for billing cycles. The last day of a month stays the last day: 28 February becomes
- * 31 March. A day that the new month doesn't have also becomes its last day: 30 January becomes 28 February.
+ * 31 March. If the new month is too short, the result is its last day: 30 January becomes 28 February.
  */
 export function getCLONEYM(when: DateValue, sep: string | null | undefined, months: number): string {
   const date = toDate(when)

@@ -4,8 +4,8 @@ import { defineComponent, h, inject, Teleport, useId, type InjectionKey, type Re
 export const SHADOW_HOST: InjectionKey<Readonly<Ref<HTMLElement | null>>> = Symbol()
 
 /**
- * Shows content of the app, such as a chart, in the middle of stored markup. The slot only marks the place. The content
- * itself stays outside the shadow root, so that only the app's styles apply to it.
+ * Shows a part of the app, such as a chart, inside stored HTML. The slot only marks the place. The chart itself stays
+ * outside the shadow root, so that the styles of the stored HTML don't apply to it.
  */
 export const LightDomContent = defineComponent((_, { slots }) => {
   const host = inject(SHADOW_HOST)!

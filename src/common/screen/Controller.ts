@@ -15,8 +15,8 @@ let controllerCount = 0
 const lostWrites = new Map<string, string>()
 
 /**
- * Clears `lostWrites` when the person changes a field, because the next save then sends new data and is no repetition.
- * Filters and the checkboxes of a list don't count, because they are not part of the data that is saved.
+ * Clears `lostWrites` when the person changes a field, because the next save then sends different data and is no second
+ * attempt. Filters and the checkboxes of a list don't count, because they are not part of the data that is saved.
  */
 export function forgetLostWritesOnInput({ target }: Event): void {
   if (!(target as Element).closest('.pick, [type=search], [role=search], nav')) lostWrites.clear()

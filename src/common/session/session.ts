@@ -22,7 +22,7 @@ export const isSessionReplaced = (session = pageSession): boolean =>
   Boolean(session) && getAccountKey(readSession()) !== getAccountKey(session)
 
 /**
- * The user whose data this page shows, for code that runs only after the app has checked the session. After a sign-out
+ * The user whose data this page shows. Call this function only after the app has checked the session. After a sign-out
  * in another window, it still returns this user. The requests of the page then fail and tell the person why.
  */
 export function getSignedInUser(): SessionRecord {

@@ -34,7 +34,10 @@ export class AddEmployeeController extends Controller {
     for (const name of ['roles', 'types', 'statuses'] as const) void this.loadLookUp(name)
   }
 
-  /** Loads the employees again. If a save got no reply but was successful, `duplicateWarning` then shows a warning. */
+  /**
+   * Loads the employees again. If a save got no reply, the employee may have been stored anyway. Then
+   * `duplicateWarning` warns the person.
+   */
   override reloadShownData(): void {
     void loadEmployees()
   }

@@ -129,7 +129,7 @@ export class Table<Row> extends Controller {
       .map(({ row }) => row)
   }
 
-  /** Each group is at the position of its first row. */
+  /** Puts the rows of each group together. The groups are in the order in which their first rows appear. */
   private arrangeRowsByGroup(rows: readonly Row[]): readonly Row[] {
     if (!this.groupBy) return rows
     const groups = new Map(rows.map((row) => [this.getGroup(row), [] as Row[]]))

@@ -5,7 +5,7 @@ import type { PerRow } from '@/vantix/qr/labelLayouts'
 import { PrintList } from '@/vantix/qr/PrintList'
 import type { AssetSummary } from '@/vantix/records/asset'
 
-/** With more labels in a row, each label is too small for a name. */
+/** The largest number of labels in a row that leaves room for a name on each label. */
 const MAX_PER_ROW_WITH_NAMES = 8
 
 export class AssetLabelsController extends PrintList<AssetSummary> {

@@ -41,8 +41,8 @@ const DAY_MS = 86_400_000
 const MONTHS_PER_DAY = 4800 / 146_097
 
 /**
- * Whole calendar months are counted, because an estimate from the number of days would return seven months for July to
- * December. Only other periods are estimated.
+ * Counts the months if the period consists of whole calendar months. Otherwise, estimates them from the number of days.
+ * For July to December, the estimate would be seven months.
  */
 function countMonths({ start_date, end_date }: PeriodRecord): number {
   const [start, end, dayAfterEnd] = [toDate(start_date), toDate(end_date), addnoofdays(end_date, 1)]

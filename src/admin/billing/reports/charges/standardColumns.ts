@@ -62,7 +62,10 @@ const createReadingColumn = (
 })
 
 function createElectricityColumns(charges: readonly Charge[]): SummaryColumn[] {
-  /** `charges` can contain several charges of one kind, because outdated charges stay in the list. */
+  /**
+   * Finds the charge for which the row has amounts. There can be several of one kind, because outdated charges stay in
+   * the list.
+   */
   function createChargeFinder(isMatchingUnitColumn: (kind: string) => boolean): FindCharge {
     const matchingCharges = charges.filter(({ unit_column }) => isMatchingUnitColumn(unit_column ?? ''))
     return (row) => matchingCharges.findLast((charge) => getChargeAmounts(row, charge)) ?? matchingCharges.at(-1)

@@ -76,7 +76,10 @@ function createLinkUpdater(storedLinks: Map<string, ShortLink>, { id }: ShortLin
 /** The short links with which visitors register themselves. They are also shown as QR codes. */
 export class SelfEntryLinks extends Widgets {
   _dash_links: ShortLink[] | object = {}
-  /** The links as the service sent them, by id. A component's HTML can change `_dash_links`, but not this Map. */
+  /**
+   * The links as the service sent them, by id. The stored HTML of a dashboard can change `_dash_links`, but not this
+   * copy.
+   */
   private readonly storedLinks = markRaw(new Map<string, ShortLink>())
 
   override start(): void {

@@ -3,7 +3,7 @@ import { formatDate, toDate, today } from '@/common/format/dates'
 import { UserFacingError } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
 
-/** Markup sometimes passes a number as a text. */
+/** The stored HTML of a dashboard sometimes passes a number as a text. */
 export type NumberOrText = number | string
 
 export interface Period {
