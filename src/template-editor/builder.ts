@@ -82,7 +82,7 @@ export function startBuilder(container: HTMLElement, controller: TemplateEditorC
   addToolbarButtons(editor, save)
   makeBlocksFocusable(editor)
   editor.on('block:drag:stop', (dropped, block) => void insertChosenVariable(dropped, block, controller))
-  // HTML that is pasted into the import dialog is cleaned like a stored template, because it may contain unsafe markup.
+  // HTML that is pasted into the import dialog is cleaned like a stored template, because it may contain unsafe HTML.
   editor.on('parse:html:before', (parsing) => {
     if (editor.Modal.isOpen()) parsing.input = toEditorMarkup(parsing.input)
   })

@@ -1,4 +1,4 @@
-// Services also send numbers as texts, sometimes with a unit of measure. Stored markup, such as a bill format, calls
+// Services also send numbers as texts, sometimes with a unit of measure. Stored HTML, such as a bill format, calls
 // these functions by name, so don't rename them.
 
 type NumberOrText = number | string | null | undefined

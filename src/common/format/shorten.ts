@@ -1,11 +1,11 @@
-// Shortens long texts for a cell or a tile. Stored markup, such as a bill format, calls every export by its name (see
+// Shortens long texts for a cell or a tile. Stored HTML, such as a bill format, calls every export by its name (see
 // `markup/filters.ts`). Therefore, don't rename or delete one, even if no other code uses it.
 
 type Text = string | null | undefined
 
 const ELLIPSIS = ' …'
 
-/** Adds the prefix and removes extra blanks. `text` can also be a number, because stored markup may pass one. */
+/** Adds the prefix and removes extra blanks. `text` can also be a number, because stored HTML may pass one. */
 const tidyWithPrefix = (text: Text, prefix: string) =>
   text ? (prefix + String(text).trim()).replace(/ {2,}/g, ' ') : ''
 

@@ -1,5 +1,5 @@
-// Makes stored names and texts readable. A missing text gives an empty text. Stored markup, such as a bill format,
-// calls every export by its name (see `markup/filters.ts`), so don't rename one, or delete one that seems unused.
+// Makes stored names and texts readable. A missing text gives an empty text. Stored HTML, such as a bill format, calls
+// every export by its name (see `markup/filters.ts`), so don't rename one, or delete one that seems unused.
 
 type Text = string | null | undefined
 
@@ -22,7 +22,7 @@ export const breakAtComma = (text: Text) => (text ?? '').replaceAll(',', '\u2028
 
 export const breakless = (text: Text) => (text ?? '').replaceAll('<br>', ' ')
 
-/** Removes the tags, so that markup can be shown as text. The result is not safe as HTML. Use `SafeMarkup` for HTML. */
+/** Removes the tags, so that HTML can be shown as text. The result is not safe as HTML. Use `SafeMarkup` for HTML. */
 export function htmlToPlaintext(markup: Text): string {
   const text = (markup ?? '').replace(/&nbsp;/gi, '')
   // There are no tags after the last ">". Searching there for the end of each "<" could take minutes.

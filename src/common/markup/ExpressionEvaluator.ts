@@ -18,7 +18,7 @@ export function logMarkupProblemOnce(source: string, problem: unknown): void {
 
 export const hasPlaceholder = (text: string) => text.includes('{{')
 
-/** Evaluates the expressions of one piece of markup. If one fails, the rest is still shown. */
+/** Evaluates the expressions of one piece of stored HTML. If one fails, the rest is still shown. */
 export class ExpressionEvaluator {
   readonly isStopped = ref(false)
   private steps = 0
@@ -26,7 +26,7 @@ export class ExpressionEvaluator {
   private readonly cachedLists = new WeakMap<Scope, Map<string, Readonly<Ref<unknown>>>>()
 
   /**
-   * Counts a step, and returns whether the markup may continue. Without this limit, markup could render again and
+   * Counts a step, and returns whether the HTML may continue. Without this limit, stored HTML could render again and
    * again, because only a development build of Vue stops that.
    */
   countStepAndCheckLimits(): boolean {
@@ -50,7 +50,8 @@ export class ExpressionEvaluator {
    */
   getCachedList(source: string, scope: Scope): unknown {
     const scopeLists = this.cachedLists.get(scope) ?? new Map<string, Readonly<Ref<unknown>>>()
-    // Markup can change the items of the list. The inner `ref` makes them reactive, so that the page shows the changes.
+    // Stored HTML can change the items of the list. The inner `ref` makes them reactive, so that the page shows the
+    // changes.
     const list = scopeLists.get(source) ?? computed(() => ref(this.evaluateSafely(source, scope)).value)
     this.cachedLists.set(scope, scopeLists.set(source, list))
     return list.value
@@ -87,7 +88,7 @@ export class ExpressionEvaluator {
 
 /**
  * Runs a function after the browser's current task. `ExpressionEvaluator` limits the steps in one task. A timer runs
- * late in a hidden tab, so the steps of many tasks would be added up, and harmless markup could be stopped.
+ * late in a hidden tab, so the steps of many tasks would be added up, and harmless HTML could be stopped.
  */
 function runInNextTask(run: () => void): void {
   const { port1, port2 } = new MessageChannel()

@@ -1,6 +1,6 @@
 import { defineComponent, h, inject, Teleport, useId, type InjectionKey, type Ref } from 'vue'
 
-/** The element whose shadow root contains the stored markup. */
+/** The element whose shadow root contains the stored HTML. */
 export const SHADOW_HOST: InjectionKey<Readonly<Ref<HTMLElement | null>>> = Symbol()
 
 /**

@@ -7,7 +7,7 @@ import { parseMarkup } from './parseMarkup'
 
 interface Props {
   markup: string
-  /** What the expressions in the markup can access. Without it, they are not evaluated. */
+  /** What the expressions in the HTML can access. Without it, they are not evaluated. */
   scopeOptions?: ScopeOptions
   /** Returns what replaces the content of the element with this id: `(id) => charts[id] && h(Chart, charts[id])`. */
   getReplacement?: (id: string) => VNodeChild
@@ -16,7 +16,7 @@ interface Props {
 const TEXT_TABLE_NAME = /\bLANG\b/
 
 /**
- * Shows one piece of stored markup, such as a component of a dashboard. It must be within a `MarkupBox`, which can
+ * Shows one piece of stored HTML, such as a component of a dashboard. It must be within a `MarkupBox`, which can
  * contain several pieces. It reads its props only once, so change its `key` to start it again with other props.
  */
 export const MarkupPiece = defineComponent(

@@ -5,47 +5,49 @@ import { replaceReadableProperty, toSafeValue, type Values } from './values'
 
 type Operation = (...args: never[]) => unknown
 
-/** Everything that a piece of markup can access. If a function changes data, include it only if the markup needs it. */
+/**
+ * Everything that a piece of stored HTML can access. If a function changes data, include it only if the HTML needs it.
+ */
 export interface ScopeOptions {
   /**
-   * Markup can read and assign the record's values. Functions in the record can run during rendering, so they must
+   * Stored HTML can read and assign the record's values. Functions in the record can run during rendering, so they must
    * change nothing.
    */
   record?: object
   /** Functions that can change something. They run only in `init`, `click`, `change` and `submit`. */
   operations?: Record<string, Operation>
   /**
-   * Whether this call changes nothing. Only such calls may run in `init`, because markup may change data only after a
-   * person's action.
+   * Whether this call changes nothing. Only such calls may run in `init`, because stored HTML may change data only
+   * after a person's action.
    */
   isReadOnlyCall?: (name: string, args: readonly unknown[]) => boolean
-  /** The record as JSON, before the markup could change it. Only set for documents, such as bills. */
+  /** The record as JSON, before the HTML could change it. Only set for documents, such as bills. */
   originalRecordJson?: string
   /**
-   * Markup can read the fields and getters of these controllers, and assign the fields. It can call their methods, even
-   * `private` ones, but only where `operations` can run.
+   * Stored HTML can read the fields and getters of these controllers, and assign the fields. It can call their methods,
+   * even `private` ones, but only where `operations` can run.
    */
   controllers?: readonly Controller[]
   /**
-   * Markup can't access members that `controllers` have in common with this controller, such as inherited ones.
+   * Stored HTML can't access members that `controllers` have in common with this controller, such as inherited ones.
    * Default: a plain `Controller`.
    */
   baseController?: Controller
-  /** Runs each operation that the markup calls, so that a screen can show that it is running, or why it failed. */
+  /** Runs each operation that the HTML calls, so that a screen can show that it is running, or why it failed. */
   wrapOperation?: (run: () => unknown, trigger: Trigger) => unknown
-  /** Contains the variables that the markup creates. Default: a new record for this piece of markup. */
+  /** Contains the variables that the HTML creates. Default: a new record for this piece of stored HTML. */
   variables?: Values
 }
 
 /** Why an expression is evaluated. "press" means that the person clicked, changed or submitted something. */
 export type Trigger = 'drawing' | 'init' | 'press'
 
-/** Whether the markup is a document, such as a bill or a receipt. Otherwise, it is a component of a dashboard. */
+/** Whether the HTML is a document, such as a bill or a receipt. Otherwise, it is a component of a dashboard. */
 export const isDocument = ({ originalRecordJson }: ScopeOptions) => originalRecordJson !== undefined
 
 const PLAIN_CONTROLLER = new Controller()
 
-/** Finds the values of the variables that a piece of markup uses. Each row of a `repeat` has its own scope. */
+/** Finds the values of the variables that a piece of stored HTML uses. Each row of a `repeat` has its own scope. */
 export class Scope {
   private constructor(
     private readonly options: ScopeOptions & { record: object; variables: Values },
@@ -80,9 +82,9 @@ export class Scope {
   }
 
   /**
-   * Whether the browser may load a file from this address. Markup could add data to an address, and so send the data to
-   * another host. Therefore, only known hosts are allowed. A document may also use an address that is written unchanged
-   * in its `template` or in the original record, for example that of a logo.
+   * Whether the browser may load a file from this address. Stored HTML could add data to an address, and so send the
+   * data to another host. Therefore, only known hosts are allowed. A document may also use an address that is written
+   * unchanged in its `template` or in the original record, for example that of a logo.
    */
   isAllowedAddress(address: string, template: string): boolean {
     const { originalRecordJson } = this.options

@@ -110,7 +110,7 @@ export function parseQrCodeAddress(address = ''): { text: string; width?: string
 }
 
 /**
- * Markup must not ask for a password or a file. On a dashboard, only search fields may contain free text, so a
+ * Stored HTML must not ask for a password or a file. On a dashboard, only search fields may contain free text, so a
  * `textarea` is forbidden there.
  */
 export const isForbiddenInput = (tag: string, { type = '' }: Attributes, scope?: Scope) =>

@@ -19,8 +19,8 @@ const LINK_WITHOUT_SCREEN = /^$|^#(?!!?\/)/
 const preventDefault = (event: Event) => event.preventDefault()
 
 /**
- * Prevents the browser from submitting forms and from following links that lead to no screen. All markup needs this,
- * even if its expressions are not evaluated.
+ * Prevents the browser from submitting forms and from following links that lead to no screen. All HTML needs this, even
+ * if its expressions are not evaluated.
  */
 export const createPreventDefaultListeners = (tag: string, { href }: Attributes): Props =>
   tag === 'form'
@@ -37,7 +37,7 @@ export function createListeners(
 ): Props {
   const { tag, bindings } = element
   const { click, change, submit } = bindings
-  // Markup gets only the id of the event's target, because the real event gives access to the window.
+  // Stored HTML gets only the id of the event's target, because the real event gives access to the window.
   const createListener = (source: string) => (event: Event) =>
     evaluator.runAction(
       source,
@@ -58,8 +58,8 @@ export function createListeners(
 let lastClickedElement: EventTarget | null = null
 
 /**
- * Ignores the second click of a double click if it hits another element. The first click can change the markup, so that
- * a different button is now below the pointer.
+ * Ignores the second click of a double click if it hits another element. The first click can change the HTML, so that a
+ * different button is now below the pointer.
  */
 const ignoreSecondClickElsewhere = (onClick: (event: Event) => void) => (event: MouseEvent) => {
   if (event.detail > 1 && event.currentTarget !== lastClickedElement) return
@@ -101,7 +101,7 @@ export function createFieldBinding(
     const chosenOption = choices.find((choice) => isSameValue(choice.value, modelValue))
     const getChosenValue = ({ value }: HTMLSelectElement) => choices.find(({ optionKey }) => optionKey === value)?.value
     return {
-      // If nothing is chosen, this selects the option with an empty value, such as "Select…", if the markup has one.
+      // If nothing is chosen, this selects the option with an empty value, such as "Select…", if the HTML has one.
       props: { value: chosenOption?.optionKey ?? '', ...createInputListener(getChosenValue) },
       options: choices.map(({ optionKey, label }) => h('option', { value: optionKey }, label)),
     }

@@ -1,4 +1,4 @@
-// Turns the tree of a piece of markup into Vue nodes.
+// Turns the tree of a piece of stored HTML into Vue nodes.
 import { defineComponent, Fragment, h, mergeProps, shallowReactive, toRaw, watch, type VNodeChild } from 'vue'
 import QrCode from '../ui/QrCode.vue'
 import { getSafeAttributes, isForbiddenInput, parseQrCodeAddress, type Attributes } from './attributes'

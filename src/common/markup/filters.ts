@@ -83,7 +83,7 @@ export const FILTERS = new Map([
     ...{ yesNo, trueFalse },
     timestamp: (milliseconds: Amount, pattern?: string) => formatDate(Number(milliseconds), pattern),
     dateToISO: (when: DateValue) => toDate(when)?.toISOString(),
-    // Stored markup uses these filters to mark a value as trusted. They return the value unchanged, because every value
+    // Stored HTML uses these filters to mark a value as trusted. They return the value unchanged, because every value
     // is shown as text and every address is checked anyway.
     ...{ trusted: keepUnchanged, unsafe: keepUnchanged, trustUrl: keepUnchanged },
   }),

@@ -1,5 +1,5 @@
-// Decides from which addresses stored markup may load files. Otherwise, markup could put data into an address, and the
-// request would send the data to an unknown host.
+// Decides from which addresses stored HTML may load files. Otherwise, stored HTML could put data into an address, and
+// the request would send the data to an unknown host.
 import { toAbsoluteUrl, isUrlWithin, toWebAddress } from '../http/address'
 import { SERVICES, settings } from '../settings'
 

@@ -1,5 +1,5 @@
-// Functions with which markup can sort and search a list. They read the list's items through `values.ts`, so that they
-// can't reveal values that markup must not read.
+// Functions with which stored HTML can sort and search a list. They read the list's items through `values.ts`, so that
+// they can't reveal values that stored HTML must not read.
 import { compareValues } from '../format/compare'
 import { getSafeEntries, isRecord, getSafeItems, toSafeKey, getSafeOwnProperty, toText } from './values'
 

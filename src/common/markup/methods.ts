@@ -1,6 +1,6 @@
 import { getSafeItems } from './values'
 
-/** The methods that markup can call. They don't change the value that they are called on, and take no callback. */
+/** The methods that stored HTML can call. They don't change the value that they are called on, and take no callback. */
 const TEXT_METHODS =
   'indexOf includes startsWith endsWith split slice substring substr charAt trim toUpperCase toLowerCase'
 const ALLOWED_METHODS = {

@@ -27,8 +27,8 @@ export type MarkupNode = MarkupElement | string
 let lastKey = 0
 
 /**
- * Parses markup and removes its unsafe parts. Style sheets may only load files from known hosts. In a document, such as
- * a bill, they may load files from any host.
+ * Parses stored HTML and removes its unsafe parts. Style sheets may only load files from known hosts. In a document,
+ * such as a bill, they may load files from any host.
  */
 export function parseMarkup(markup: string, isDocument: boolean): MarkupNode[] {
   const page = parseSafeMarkup(markup) ?? new DocumentFragment()

@@ -23,7 +23,7 @@ purifier.addHook('uponSanitizeAttribute', (_, attribute) => {
 
 const PURIFY_OPTIONS = {
   USE_PROFILES: { html: true },
-  // Otherwise, a style element at the beginning of the markup is lost.
+  // Otherwise, a style element at the beginning of the HTML is lost.
   FORCE_BODY: true,
   // Dashboards and the template editor identify their elements by these attributes.
   ADD_ATTR: ['print-att', 'itemidmain', 'id1', 'data', 'target'],

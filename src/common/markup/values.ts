@@ -1,4 +1,4 @@
-// Decides which values the expressions in markup can read and change. All expressions use these functions.
+// Decides which values the expressions in stored HTML can read and change. All expressions use these functions.
 
 import { removeSessionToken } from './removeSessionToken'
 
@@ -43,15 +43,17 @@ function assertAllowedLength(length: number): void {
   if (length > MAX_LENGTH) throw new Error('A text or a list of this length is refused.')
 }
 
-/** Refuses a long text or list that markup has created. By doubling a text, markup could soon fill the memory. */
+/**
+ * Refuses a long text or list that stored HTML has created. By doubling a text, stored HTML could soon fill the memory.
+ */
 export function assertNotTooLong<T>(value: T): T {
   if (typeof value === 'string' || Array.isArray(value)) assertAllowedLength(value.length)
   return value
 }
 
 /**
- * Checks a value that markup passes to our own code. That code may use the value as a key or as a path of keys, so keys
- * such as `__proto__` and `api_token` are refused.
+ * Checks a value that stored HTML passes to our own code. That code may use the value as a key or as a path of keys, so
+ * keys such as `__proto__` and `api_token` are refused.
  */
 export function assertNoForbiddenNames<T>(value: T): T {
   const text = toText(value)
@@ -77,7 +79,10 @@ export function getSafeEntries(object: unknown): [key: string | number, value: u
 
 export const getSafeItems = (object: unknown) => getSafeEntries(object).map(([, item]) => item)
 
-/** Throws if the old value is hidden from markup, such as a function, because markup must not replace such a value. */
+/**
+ * Throws if the old value is hidden from stored HTML, such as a function, because stored HTML must not replace such a
+ * value.
+ */
 export function replaceReadableProperty(object: Values, key: string, value: unknown): void {
   if (toSafeValue(object[key]) !== object[key] && !Number.isNaN(object[key]))
     throw new Error(`"${key}" cannot be assigned.`)

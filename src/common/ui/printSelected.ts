@@ -59,7 +59,7 @@ function copyForPrinting(source: Element): Element {
   return copy
 }
 
-/** Also finds the images of stored markup, which is rendered in a shadow root. */
+/** Also finds the images of stored HTML, which is rendered in a shadow root. */
 const getAllImages = (parent: ParentNode): HTMLImageElement[] => [
   ...parent.querySelectorAll('img'),
   ...[...parent.querySelectorAll('*')].flatMap(({ shadowRoot }) => (shadowRoot ? getAllImages(shadowRoot) : [])),

@@ -34,7 +34,7 @@ export const getCampaignId = ({ id, ref_id }: CampaignEntry) => Number(ref_id) |
 
 export const getFileAddresses = ({ file_urls }: CampaignEntry) => parseJsonList(file_urls).map(String)
 
-/** The text of an SMS without markup. An SMS that was written in a formatting editor is stored with markup. */
+/** The text of an SMS without HTML. An SMS that was written in a formatting editor is stored as HTML. */
 export function getPlainText({ message }: CampaignEntry): string {
   if (!message || !/<[a-z][^>]*>/i.test(message)) return message ?? ''
   const markupWithBreaks = message.replace(/<(br|\/p|\/div|\/li)\b/gi, '\n$&')

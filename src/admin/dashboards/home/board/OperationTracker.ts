@@ -4,12 +4,12 @@ import type { Trigger } from '@/common/markup/Scope'
 import { Controller } from '@/common/screen/Controller'
 
 /**
- * The maximum number of operations that markup may call when it starts, and again after each press of a button. Without
- * a limit, faulty markup could call them endlessly.
+ * The maximum number of operations that stored HTML may call when it starts, and again after each press of a button.
+ * Without a limit, faulty HTML could call them endlessly.
  */
 const MAX_CALLS = 50
 
-/** Tracks the operations that one component's markup calls, so that only this component shows their failures. */
+/** Tracks the operations that one component's HTML calls, so that only this component shows their failures. */
 export class OperationTracker extends Controller {
   private pendingCount = 0
   private callCount = 0
@@ -24,7 +24,7 @@ export class OperationTracker extends Controller {
   }
 
   /**
-   * Runs an operation that a component's markup calls, and returns its result. A promise is not returned, but handled
+   * Runs an operation that a component's HTML calls, and returns its result. A promise is not returned, but handled
    * here.
    */
   runAndTrackOperation(operation: () => unknown, trigger: Trigger = 'press'): unknown {

@@ -4,7 +4,7 @@ import type { ModuleComponent } from './dashboardRecord'
 
 const escapeHtml = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`)
 
-/** Inserts a component's index into its markup. Stored markup depends on these replacements and on their order. */
+/** Inserts a component's index into its HTML. Stored HTML depends on these replacements and on their order. */
 export function createComponentMarkup({ html, name }: ModuleComponent, index: number): string {
   const printId = `print__component${index}`
   const title = escapeHtml(insertValues(LANG.PRINT_COMPONENT_NAMED, { name }))

@@ -6,7 +6,7 @@ import { deepCopy } from '@/common/screen/deepCopy'
 
 export type Id = number | string
 
-/** A component in the catalogue from which dashboards are built. `html` is its markup. */
+/** A component in the catalogue from which dashboards are built. `html` is its HTML. */
 export interface ModuleComponent {
   id: Id
   name: string
@@ -27,7 +27,7 @@ export interface Module {
 /** The settings of one component on a dashboard. Each type of component has its own fields. */
 export type Setup = Record<string, unknown>
 
-/** A component on a dashboard. Its markup is in the catalogue, so that a change there applies to all dashboards. */
+/** A component on a dashboard. Its HTML is in the catalogue, so that a change there applies to all dashboards. */
 export interface DashboardComponent extends Omit<ModuleComponent, 'html'> {
   order?: Id
   societies?: string[]

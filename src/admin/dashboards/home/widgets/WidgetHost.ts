@@ -9,7 +9,7 @@ import type { Setup } from '../dashboards/dashboardRecord'
 import type { ChartState } from './charts'
 import { createDefaultComponentData } from './componentData'
 
-/** A component's position on the dashboard. In stored markup, it is written as `#index#`. */
+/** A component's position on the dashboard. In stored HTML, it is written as `#index#`. */
 export type Index = number
 
 /** Matches the names of requests and charts that belong to one position, such as "chart_3" and "chart_3_A". */
@@ -29,7 +29,7 @@ const removeSecrets = (reply: unknown): unknown =>
 
 let pauseCount = 0
 
-/** The data and functions that all widgets share. `BoardController` defines which of them stored markup can access. */
+/** The data and functions that all widgets share. `BoardController` defines which of them stored HTML can access. */
 export class WidgetHost extends Controller {
   /** The charts, by the id of the element that shows them. */
   readonly charts = shallowReactive(new Map<string, ChartState>())

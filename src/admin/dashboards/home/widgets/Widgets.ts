@@ -12,7 +12,7 @@ interface WidgetSteps<Arguments extends unknown[], Prepared, Data, Rows> {
    */
   prepare?: (...markupArguments: Arguments) => Prepared
   request: (prepared: Prepared) => Promise<unknown>
-  /** Stores the figures that the markup shows, and returns the data for the chart. */
+  /** Stores the figures that the HTML shows, and returns the data for the chart. */
   handleReply: (reply: ApiReply<Data>, prepared: Prepared) => Rows
   createChart?: (rows: Rows, prepared: Prepared) => ChartState
 }

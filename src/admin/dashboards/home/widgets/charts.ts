@@ -11,8 +11,8 @@ export interface ChartState<Props = Record<string, unknown>> {
 const PROPS_ALLOWING_RECORDS = ['props', 'slices', 'series', 'points', 'bands', 'spans', 'tips', 'days']
 
 /**
- * Removes records where a text or a number is expected. Otherwise, markup could use a record as a colour or a label.
- * The chart library would read it as settings, and create any element that it describes, even one with a script.
+ * Removes records where a text or a number is expected. Otherwise, stored HTML could use a record as a colour or a
+ * label. The chart library would read it as settings, and create any element that it describes, even one with a script.
  */
 function removeUnsafeValues(value: unknown, name: string): unknown {
   if (Array.isArray(value)) return value.map((item) => removeUnsafeValues(item, name))

@@ -53,7 +53,7 @@ export function dispWorkOrder({ Sq, sq }: Row): void {
   openPopupWindow(settings.PPM_UI_URI + encodedPath`#!/site/${getSignedInUser().societyId}/wo/${String(Sq ?? sq)}`)
 }
 
-/** `action` is the name of an action, because markup can't pass a function. */
+/** `action` is the name of an action, because stored HTML can't pass a function. */
 export function openAssetData(heading: string, data?: Row[], columns?: KeyLabel[], action?: string): void {
   if (!Array.isArray(data) || !data.length) return showNoDataMessage()
   const key_label = columns ?? [

@@ -2,7 +2,7 @@ import { toDate, type DateValue } from '@/common/format/dates'
 import { titlecase } from '@/common/format/wording'
 import { assertNoForbiddenNames, toText } from '@/common/markup/values'
 
-/** Functions that markup may call during rendering, because they change nothing. */
+/** Functions that stored HTML may call during rendering, because they change nothing. */
 export const MARKUP_HELPERS = {
   in_array: (value: unknown, list: unknown) => Array.isArray(list) && list.includes(value),
   replaceDash: (text: unknown) => toText(text).replaceAll('_', ' '),
