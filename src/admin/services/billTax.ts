@@ -33,7 +33,8 @@ export const getSummaryTaxAmt = (opn_ttax: Amount, cur_tax: Amount, type: string
   type === 'balance' || type === 'adjusted' ? getFinalTaxInSummary(opn_ttax, cur_tax)[type] : 0
 
 /**
- * Adds up `TaxSummary.adjusted` for all plans. Only plans have `pbal` (previous balance) and `cur` (current charges).
+ * Adds up the adjusted tax of all plans in a bill. The bill also has other members, but only plans have a previous
+ * balance (`pbal`) and current charges (`cur`).
  */
 export function getBillSummaryAdjustedTax(bill: object): number {
   return Object.values(bill).reduce((sum: number, member: BillTypeSummary | null) => {

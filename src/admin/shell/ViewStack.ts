@@ -29,7 +29,10 @@ export class ViewStack<Name extends string> extends Controller {
     this.firstView = Object.keys(headings)[0] as Name
   }
 
-  /** Another screen may have chosen the view, for example with `changeModWithView('user', 'create')`. */
+  /**
+   * Read from the navigation, because a different screen can choose the view, for example with
+   * `changeModWithView('user', 'create')`.
+   */
   get view(): Name {
     const { view } = this.shell.navigation.ownPageView
     return Object.hasOwn(this.headings, view) ? (view as Name) : this.firstView

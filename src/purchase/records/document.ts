@@ -7,7 +7,7 @@ import type { WithUuid } from '@/vantix/records/node'
 export type Status = 'NEW' | 'APPROVED' | 'REJECTED' | 'RELEASED' | 'CANCELLED'
 
 export interface PurchaseLine {
-  /** `_ID`, `item_id` and `Name` are those of the item. */
+  /** `_ID`, `item_id` and `Name` belong to the item that is bought, not to this line. */
   _ID?: number
   item_id?: string
   Name?: string

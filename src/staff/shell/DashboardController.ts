@@ -11,7 +11,10 @@ import type { LoginController } from './LoginController'
 /** The main screen. Stores which tab is selected, and has the values that several tabs need. */
 export class DashboardController extends Controller {
   view: TabView
-  /** Counts each choice of a tab, even of the selected one, because choosing the scan tab again starts a new scan. */
+  /**
+   * Grows each time the person chooses a tab, even the open one. So the scan tab can start a new scan when it is chosen
+   * again.
+   */
   tabChoiceCount = 0
   isPageHidden = document.hidden
   readonly ppmViewObject = { self: true, user_id: getSignedInUser().id }

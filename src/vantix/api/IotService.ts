@@ -6,7 +6,10 @@ import { pickFields } from './inputSteps'
 /** The IoT service stores every value as text. */
 export type Reading = Record<string, string>
 
-/** How a log book stores its entries. `type` is the key of the entries in a reply, `api` contains the paths. */
+/**
+ * Where the service stores the entries of a log book. `api` contains the paths. In a reply, the entries are in the
+ * field that `type` names.
+ */
 export interface LogConfig {
   type: string
   api: Record<'get' | 'post' | 'put' | 'delete', string>

@@ -63,8 +63,8 @@ let nextRetryDelay = MIN_RETRY_DELAY_MS
 let retryTimer: ReturnType<typeof setTimeout> | undefined
 
 /**
- * Schedules another attempt after an entry got no usable response. Call this before the entry's `isWaiting` becomes
- * true, because the delay is only reset if no entry is waiting yet.
+ * Sends unsent entries again later. Call this function before the `isWaiting` of an entry becomes true, because the
+ * delay is only reset if no entry is waiting yet.
  */
 export function scheduleRetry(error: unknown): void {
   isWaitingForSignIn.value = getErrorText(error) === LANG.SESSION_ENDED

@@ -9,7 +9,7 @@ import { openPartPicker } from './openPartPicker'
 const getItemTotal = ({ qty, price }: { qty?: Amount; price?: Amount }) =>
   sumAmounts([parseAmount(qty) * parseAmount(price)])
 
-/** Calculates the total again before each save, because `item` may contain another person's new quantity or price. */
+/** Before a save, changes that other people have saved are merged into `item`. So the total is calculated again. */
 const withUpdatedTotal = (item: PurchaseOrderItem) => ({ ...item, total: getItemTotal(item) })
 
 export class PurchaseOrderViewController extends Controller {

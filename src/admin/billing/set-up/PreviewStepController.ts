@@ -54,8 +54,8 @@ export class PreviewStepController extends Controller {
   }
 
   /**
-   * Finds the cycle that was saved in step 4 of the set-up. This is the plan's last cycle with the name
-   * `billCycleName`. If there is none, returns the last cycle of any plan with this name, or else the plan's last
+   * Finds the cycle that the person saved in an earlier step. Several cycles can have the name `billCycleName`, so the
+   * last one of this plan is used. If the plan has none, returns the last one of any plan, or else the plan's last
    * cycle.
    */
   private async getBillCycles(): Promise<Cycle | undefined> {

@@ -31,7 +31,10 @@ type TablePages = Pick<Table<unknown>, 'page' | 'pageCount' | 'offset' | 'total'
   rows: readonly unknown[]
 }
 
-/** The table may show a page of the service as several pages. After the last one, the service's next page is loaded. */
+/**
+ * The service sends the list in large pages. The table can split each of them into several smaller pages. After the
+ * last smaller page, the next large page is loaded.
+ */
 export function createPaging(table?: TablePages, pages?: ServerPages<unknown>) {
   const rowsBefore = (pages && !table?.filter ? Math.max(0, pages.page - 1) * pages.size : 0) + (table?.offset ?? 0)
   const tableHasPageAt = (offset: number) =>
