@@ -73,7 +73,7 @@ interface OptionalSettings {
   EXTERNAL_SERVER_URL: string
   /** The accounting bridge, a program on the person's computer. If empty, the export to it is not offered. */
   TALLY_BRIDGE_URL: string
-  /** The bridge gets the same company and voucher number with every entry. If empty, tallyBridge.ts has defaults. */
+  /** The company and the voucher number that are sent to the bridge. If empty, tallyBridge.ts has defaults. */
   TALLY_COMPANY: string
   TALLY_VOUCHER_NUMBER: string
   /** The service that draws the QR codes of assets and locations. If empty, the page draws them itself. */

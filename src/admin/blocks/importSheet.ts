@@ -13,7 +13,7 @@ export interface SheetImportOptions<F extends Fields> {
   lines?: readonly string[]
   /** Further form fields, above the file input. */
   fields?: F
-  /** In lower case, without the point. Default: xls and xlsx. */
+  /** In lower case, without the dot. Default: xls and xlsx. */
   extensions?: readonly string[]
   /** Runs after the file's type was checked. If it returns false, nothing is sent. */
   confirm?: (file: File, answers: Answers<F>) => boolean | Promise<boolean>

@@ -9,7 +9,7 @@ type PaymentType = 'PAYMENT' | 'DEBIT' | 'CREDIT' | 'CHARGE' | 'DISCOUNT'
 type Gst = Partial<Record<'cgst' | 'sgst' | 'igst' | 'R_CGST' | 'R_SGST' | 'R_IGST', Amount>>
 
 export interface PaymentDetails extends Gst {
-  /** The account that received a payment, or the account or charge to which a debit or credit note is booked. */
+  /** The account that received a payment. For a debit or credit note, the account or charge to which it is booked. */
   debit_credit_data?: { type?: 'DR' | 'CR'; id: number; name: string; gl_code?: string; hsn_code?: string }
   /** The ids of the bills that the payment pays. `billdata` contains the bills themselves. */
   bill?: (number | null)[]

@@ -45,7 +45,7 @@ export class GenerateReportController extends AdminScreen {
 
   async deleteCustomReport(report: StoredReport): Promise<void> {
     if (!(await confirmDeletion([LANG.DO_YOU_WANT_TO_DELETE_THIS_RECORD, report.name]))) return
-    // The service's path contains this spelling mistake.
+    // The service expects the spelling "deletcustomereport".
     const request = () => DataService.postRequest('deletcustomereport', report)
     const reloadReports = this.customreportDataForSociety.reload
     await this.sendWrite(`delete ${report.name}`, request, { isAccepted: hasNoError, reloadAfterwards: reloadReports })

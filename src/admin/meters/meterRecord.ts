@@ -26,9 +26,9 @@ export interface Meter extends MeterKey {
   ahu_start?: Amount
   reading_start_date?: string | null
   updated_at?: string | null
-  /** The code of the meter's site. All meters of a site have the same vendor. */
+  /** The code of the meter's site. The site determines the vendor. */
   site_code?: string | null
-  /** The meter's options. The service sends them as JSON text. */
+  /** The meter's options. The service sends JSON text, which `parseMeter` parses. */
   data?: Record<string, unknown> | null
   /** The state of each phase, for the meter service. This app uses only the keys: "A", "B" and "C", or "single". */
   m_status?: Record<string, { s: unknown; u: unknown }> | null

@@ -17,7 +17,7 @@ export interface PayPageOptions {
   windowFeatures?: string
   /** Runs when the phone app's browser is closed. */
   onClosed?: () => unknown
-  /** Runs when the page has opened in a window. This app doesn't notice when that window is closed. */
+  /** Runs when the page has opened in a browser window. The app doesn't detect when that window is closed. */
   onOpened?: () => unknown
 }
 

@@ -56,7 +56,7 @@ export class BadgeController extends Controller {
     if (!isSuccess(reply)) return
     const { rows } = parseListReply<Comment>(reply)
     const [latestKnown] = this.notificationArray
-    // Only the timer passes `perPage`. Otherwise, the person has just opened the list, so nothing counts as unseen.
+    // Without `perPage`, the person has just opened the list, so no comment counts as unseen.
     const hasNewComment = perPage && latestKnown && rows[0] && getCommentTime(latestKnown) !== rows[0].created_at
     // The person may have read the comments in another window. That window has then stored a new count.
     this.unseenCount = readStoredCount()

@@ -19,7 +19,7 @@ export function tableToExcel(table: Element | string, worksheetName: string): st
   return `data:application/vnd.ms-excel;base64,${btoa(bytes.join(''))}`
 }
 
-/** Returns the rows as HTML. Marks each text that a spreadsheet would run as a formula or read as another value. */
+/** Returns the rows as HTML. Protects texts that a spreadsheet would run as a formula or change, such as "007" to 7. */
 function createSpreadsheetRowsHtml(table: Element): string {
   const copy = table.cloneNode(true) as Element
   for (const cell of copy.querySelectorAll('caption, th, td')) {

@@ -4,7 +4,7 @@ import { getErrorText } from './reportError'
 
 /**
  * Awaits a read that must succeed before a write is sent. If the read fails, throws a `UserFacingError` with the
- * reason. The person is then not warned that the write may have stored data.
+ * reason. After any other error, `sendWrite` could warn that the write may have stored data, although it was not sent.
  */
 export async function loadOrThrow<T>(read: Promise<T>): Promise<T> {
   try {

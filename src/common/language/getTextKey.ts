@@ -1,2 +1,2 @@
-/** Returns the usual key of an English text's translation. The build stores a key with a text only if it differs. */
+/** Returns the usual key of an English text. If a text has a different key, the build stores that key with the text. */
 export const getTextKey = (english: unknown) => String(english).toUpperCase().replace(/\W+/g, '_')

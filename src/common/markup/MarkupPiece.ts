@@ -9,7 +9,10 @@ interface Props {
   markup: string
   /** What the expressions in the HTML can access. Without it, they are not evaluated. */
   scopeOptions?: ScopeOptions
-  /** Returns what replaces the content of the element with this id: `(id) => charts[id] && h(Chart, charts[id])`. */
+  /**
+   * Returns the new content for the element with this id, or nothing to keep the old content.
+   * Example: `(id) => charts[id] && h(Chart, charts[id])`.
+   */
   getReplacement?: (id: string) => VNodeChild
 }
 

@@ -35,7 +35,7 @@ export interface ScopeOptions {
   baseController?: Controller
   /** Runs each operation that the HTML calls, so that a screen can show that it is running, or why it failed. */
   wrapOperation?: (run: () => unknown, trigger: Trigger) => unknown
-  /** Contains the variables that the HTML creates. Default: a new record for this piece of stored HTML. */
+  /** The variables that expressions in the stored HTML set. Default: a new, empty object. */
   variables?: Values
 }
 

@@ -79,7 +79,7 @@ export interface NfcPlugin {
 
 interface PushPlugin {
   setAppId(id: string): void
-  /** Called when a notification arrives while the app is open. */
+  /** Calls the handler when a notification arrives while the app is open. */
   onReceived(handler: (notification: PushNotification) => void): void
   onOpened(handler: (opened: OpenedNotification) => void): void
   promptForPermission(): Promise<boolean>

@@ -57,7 +57,7 @@ export class LoadedRecord<Reply, Value> extends Controller {
     if (Array.isArray(this.value)) void this.reload()
   }
 
-  /** The reply must contain a value. The error "no data yet" counts as an empty list, so `containsList` accepts it. */
+  /** The reply must have a value. Of the errors, only "no data yet" can have one: `emptyValue` or an empty list. */
   protected isAccepted(reply: Reply): boolean {
     return (hasNoError(reply) || containsList(reply)) && this.parseValue(reply) != null
   }

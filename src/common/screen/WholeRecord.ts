@@ -16,8 +16,8 @@ export class WholeRecord<Reply, Value extends object> extends LoadedRecord<Reply
   }
 
   /**
-   * Loads the data again. Until this succeeds, the old value stays on screen. If a save has emptied the record, first
-   * set `value` to the empty record. Otherwise, the empty reply counts as a failure.
+   * Keeps the old value on screen until the new one is loaded. An empty reply counts as a failure if the old value
+   * wasn't empty. So if a save has emptied the record, set `value` to the empty record before you call this.
    */
   override async reload(): Promise<void> {
     await (this.value ? this.startLoading() : this.load())

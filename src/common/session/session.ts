@@ -3,7 +3,7 @@ import { removeStoredValues, readStoredJson } from './storedValue'
 
 export const SESSION_KEY = 'loggedinUserIndex'
 
-/** The name of the society that this window showed before the session changed in another window. */
+/** The storage key for the name of the society that this window showed before another window changed the session. */
 export const FORMER_SOCIETY_KEY = 'formerSociety'
 
 /** The session whose data this page shows. It is set by the first call of `getSignedInUser`. */

@@ -15,7 +15,7 @@ export interface SessionRecord {
   societyId: SiteId
   society_name: string
   name: string
-  /** The name of the user's role group. "Backend" is the operator's back office. */
+  /** The name of the user's role group. "Backend" means employees of the company that runs this product. */
   designation_name: string
   permissions: string[]
   flat_no?: string | null

@@ -150,7 +150,7 @@ export class SocietyController extends Controller {
   async getSocietyConfigurations(): Promise<void> {
     const path = encodedPath`getSocietyConfigurations/${this.user.societyId}`
     const request = takePrefetchedOrRequest<SocietyConfigurations>(path)
-    // Only administrators always have the right to read the configuration. For other roles, a failure is ignored.
+    // Users who aren't administrators may lack the right to read the configuration, so their failures are ignored.
     const reply = await (this.isAdmin
       ? this.trackLookUpRead(path, request)
       : this.getResultIfLatest(path, ignoreFailure(request)))

@@ -3,7 +3,7 @@ export type Flag = number | string | boolean | null
 
 export const isFlagSet = (flag: Flag | undefined) => flag === true || Boolean(parseInt(String(flag)))
 
-/** A tower, a block, a complaint status, a common area ... */
+/** An entry in one of the society's lists, such as a tower. `type` says which list. */
 export interface Constant {
   id: number
   type: string

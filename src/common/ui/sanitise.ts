@@ -2,7 +2,7 @@
 import DOMPurify from 'dompurify'
 
 DOMPurify.addHook('afterSanitizeAttributes', (node) => {
-  // All links open in a new window, including those in SVG drawings (`a`) and image maps (`area`).
+  // All links open in a new window, including those in SVG drawings and image maps.
   if (!['a', 'area'].includes(node.localName)) return
   node.setAttribute('target', '_blank')
   node.setAttribute('rel', 'nofollow')

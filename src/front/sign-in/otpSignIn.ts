@@ -29,7 +29,7 @@ export function addOtpSignInListeners(): void {
   resetOtpForm()
   onSubmitOrClick('otp-form', () => (itemOtp ? verifyOtp() : sendOtp()))
   onSubmitOrClick('resend-otp', () => requestOtpAndShowResult('resendotp', { id: itemOtp?.id }))
-  // This button appears after a correct OTP. It requests a new OTP, because an OTP can't be used twice.
+  // This button is shown after a correct OTP. An OTP can't be used twice, so the button requests a new one.
   onSubmitOrClick('restart-otp', () => {
     showView('otp-form')
     return sendOtp()

@@ -18,7 +18,7 @@ const DEFAULT_STATUS = 'Open'
 
 export const REQUESTS_CONTROLLER: InjectionKey<ServiceRequestsController> = Symbol()
 
-/** The list of the technician's own service requests. Also decides which view the tab shows. */
+/** Lists the technician's own service requests. Decides whether the list, one request or a new one is shown. */
 export class ServiceRequestsController extends Controller {
   complaintView: ComplaintView = 'read'
   selectedStatus = DEFAULT_STATUS

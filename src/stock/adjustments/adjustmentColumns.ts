@@ -7,7 +7,7 @@ import type { Adjustment, ListedTransaction } from '../records/transaction'
 
 export const ADJUST_TYPES = { add: LANG.ADD, reduce: LANG.REDUCE }
 
-/** The person's own name comes from the session, because administrators may be missing in `employees`. */
+/** Takes the signed-in user's name from the session, because `employees` may not contain administrators. */
 const getAuthorName = (id: unknown) =>
   String(id) === String(getSignedInUser().id) ? getSignedInUser().name : resolveEmployee(id)
 

@@ -18,7 +18,7 @@ export interface MenuEntry {
   label: string
   icon: IconNode
   right: RequiredRight
-  /** A screen's key, the links of a sub-menu, or another app. A link's `right` is needed in addition to the entry's. */
+  /** A screen's key, the links of a sub-menu, or another app. A link can require a `right` besides the menu entry's. */
   to: string | { label: string; to: string; right?: RequiredRight }[] | { href: string }
   /** Screens without a link. While one of them is open, this entry is marked as the current one. */
   screensWithoutLink?: string[]

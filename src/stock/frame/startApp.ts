@@ -20,7 +20,7 @@ interface AppOptions {
   /** The key of the screen that opens if the address belongs to no screen. */
   homeScreen: string
   formTypes: readonly string[]
-  /** A user without the right to read this permission group gets a warning. Default: "PPM_LOC" (locations). */
+  /** Users without the right to read this module's data get a warning. Default: "PPM_LOC" (locations). */
   module?: string
 }
 

@@ -120,7 +120,7 @@ export class DocumentLines<Item, Extra = unknown> extends Controller {
     if (!this.rows.length) this.addItemRow()
   }
 
-  /** Puts the item whose `Choice` has this `value` on the line. Returns whether the line accepted the item. */
+  /** Puts the chosen item on the line. `value` is its `Choice.value`. Returns whether the line accepted the item. */
   chooseItem(row: Line<Item, Extra>, value: unknown): boolean {
     const item = this.rules.getItems().find((one) => this.rules.toChoice(one).value === value)
     return this.updateLineItemFields(row, item)

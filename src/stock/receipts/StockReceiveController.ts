@@ -154,7 +154,7 @@ export class StockReceiveController extends Controller {
     this.lines.resetItemList()
   }
 
-  /** Loads the order again before saving, because another person may have received goods of it since it was chosen. */
+  /** Loads the order again before saving, because another person may have recorded a delivery of this order. */
   private async validateWithLatestOrder(): Promise<boolean> {
     if (this.order) this.order = await releasedOrders.loadCurrentVersion(this.order)
     return validateForm(this.lines.lineChecks)

@@ -72,7 +72,7 @@ export class AddReturnController extends Controller {
     this.onEnd(watchDefaultWarehouse(() => getWarehouseIssueList().reload()))
   }
 
-  /** Undefined until the latest issues are loaded, because old data could offer goods that were already returned. */
+  /** Undefined until the latest stock issues are loaded. With old data, goods could be returned twice. */
   get issueWithLines() {
     const { loading, failure } = getWarehouseIssueList()
     return loading || failure ? undefined : findIssue(this.issueUuid)

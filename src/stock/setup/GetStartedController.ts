@@ -25,7 +25,7 @@ const createSequenceWrite = ([type, initial]: [type: string, initial?: string]) 
 
 /** Creates the first warehouse of a site, its number sequences and two item categories. */
 export class GetStartedController extends Controller {
-  /** `onFinished` must call `loadSite`, which also lets the service create the forms of a new site. */
+  /** `onFinished` must call `loadSite`, because this call makes the service create the forms of a new site. */
   constructor(private readonly onFinished: () => unknown) {
     super()
   }
@@ -79,7 +79,7 @@ export class GetStartedController extends Controller {
     await waitBriefly(itemCategories.reload())
   }
 
-  /** Looks for the site record again, because a society has only one and the request at the start may have failed. */
+  /** Looks for the site record again before creating it, because the request at the start may have failed. */
   private async findOrCreateSite(): Promise<boolean> {
     const site_id = getSignedInUser().societyId
     const existingSite = await this.getAcceptedReply('site', SiteService.getSiteBySiteId({ site_id }), {

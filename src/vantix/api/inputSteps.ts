@@ -14,7 +14,7 @@ export const omitFields =
   (record: object) =>
     filterEntries(record, (key) => !keys.includes(key))
 
-/** Omits fields that are empty, 0 or false. Otherwise the services would search for the empty value. */
+/** Omits each named field that is empty, 0 or false. Otherwise the services would search for the empty value. */
 export const omitIfEmpty =
   (...keys: string[]) =>
   (record: object) =>

@@ -11,7 +11,7 @@ export const createAssetAndVendorFields = ({ asset, vendor }: LinkedRecords) => 
   Vendor: vendor?.Name ?? '',
 })
 
-/** Returns the same day of the next year. The 29th of February becomes the 28th. */
+/** 29 February becomes 28 February of the next year. */
 const addYear = (day?: string) =>
   getYMD(day)
     .replace(/^\d+/, (year) => String(Number(year) + 1))

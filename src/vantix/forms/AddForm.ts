@@ -17,7 +17,7 @@ import type { Values } from './fieldValues'
 
 export interface AddFormOptions {
   formType: string
-  /** The module whose create or update right enables the inputs. */
+  /** The inputs are enabled only if the user may create or update records of this module. */
   rightsModule: Parameters<typeof getRights>[1]
   /** The required fields. A field that the site's form doesn't contain is ignored. */
   required: readonly string[]

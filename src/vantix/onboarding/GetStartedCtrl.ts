@@ -10,7 +10,7 @@ import { StockSetUp, type AddWarehouse } from './StockSetUp'
 
 export interface GetStartedProps {
   service: 'VANTIX' | 'STOCK' | 'PURCHASE'
-  /** Creates the site's first warehouse. Only needed for "STOCK", which otherwise gets no warehouse. */
+  /** Creates the site's first warehouse. Required if `service` is "STOCK", otherwise not used. */
   addWarehouse?: AddWarehouse
 }
 

@@ -57,9 +57,9 @@ function pickStaff<Entry extends Employee | PickedTeam, Picked>(
   })
 }
 
-/** `site.loaded` is also set if the staff could not be loaded. */
 async function ensureStaffIsLoaded(): Promise<void> {
   if (!site.loaded) await new Promise((resolve) => watch(() => site.loaded, resolve, { once: true }))
+  // `site.loaded` is also set if the staff could not be loaded.
   if (failedCaches.has('employees')) await loadEmployees()
   if (failedCaches.has('employees')) throw new UserFacingError()
 }

@@ -20,7 +20,7 @@ export interface CronConfig {
   quartz?: boolean
 }
 
-/** Edits a cron expression. The expression changes only when the person chooses something. */
+/** Edits a cron expression. Opening the editor doesn't change the expression. */
 export class CronSelectionController extends Controller {
   constructor(
     private readonly model: { read: () => string; write: (cron: string) => unknown },

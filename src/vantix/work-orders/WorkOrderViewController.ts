@@ -33,7 +33,7 @@ export interface ViewerProps {
   /** Read only once, when the viewer is created. To show another work order, give the viewer a new `key`. */
   formData: WithUuid & Partial<WorkOrder>
   type: WorkOrderKind
-  /** The person can't see the viewer. When they see it again, it is reloaded, because others may have made changes. */
+  /** Whether the viewer is hidden. When it is shown again, it is reloaded, because others may have made changes. */
   isInactive?: boolean
 }
 

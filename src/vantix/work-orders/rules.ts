@@ -25,7 +25,7 @@ const getRestrictionStart = (wo: WorkOrder) =>
 /** Whether the main list shows the work order as restricted. */
 export const isRestrictedAndDelayed = (wo: WorkOrder) => hasTimeLimit(wo) && Boolean(wo.flag_delay)
 
-/** Whether the work order is shown as restricted among the work orders of an asset, a location or a team. */
+/** Whether the work order list of an asset, a location or a team shows the work order as restricted. */
 export const isPastTimeLimit = (wo: WorkOrder, now = Date.now()) => hasTimeLimit(wo) && getRestrictionStart(wo) < now
 
 /** For the work order's own screen: whether the work order is restricted, and when the restriction starts. */

@@ -30,7 +30,7 @@ async function loadOwnerAndLastBill(unit: string): Promise<OwnerAndLastBill> {
 
 export class NewAdjustment extends Controller {
   adjustmentObj: AdjustmentForm = { transactionDate: today(), remarks: '' }
-  /** The parts of the amount, only for the person's own calculation. The request contains only the whole amount. */
+  /** The person can split the amount into these items, but the request contains only the whole amount. */
   billingItems: { name: string; amount: number }[] = []
   readonly account: LoadedRecord<OwnerAndLastBill, OwnerAndLastBill> = this.addController(
     new LoadedRecord(

@@ -14,7 +14,6 @@ import { extendPeriodTo, getDefaultPeriod, type Period } from './period'
 import { parseStatement, requestStatement } from './statements/statement'
 import { getLedgerTransaction } from './vouchers/voucher'
 
-/** The part of a section's controller that this screen uses. */
 type SectionController = Controller & { refresh(): void }
 
 /**

@@ -5,7 +5,7 @@ interface Category {
   label: string
   /** The label in the notice form's list of categories, if it differs from `label`. */
   choiceLabel?: string
-  /** Whether residents see a record only after it is published. The form then suggests publishing a new record. */
+  /** Whether residents see a record only after it is published. If so, the form suggests publishing a new record. */
   needsPublishing: boolean
 }
 
@@ -27,7 +27,7 @@ export const ADVERTISEMENT_CATEGORIES = ['FOOTER', 'SCREEN']
 
 export const getCategory = (name = '') => CATEGORIES.get(name) ?? NOTICE
 
-/** Capitalises the first letter, because some labels are written in lower case. */
+/** Some labels are written in lower case. */
 export const getCategoryLabel = (name?: string) => getCategory(name).label.replace(/^./, (first) => first.toUpperCase())
 
 export const getCategoryChoiceLabel = (name: string) => getCategory(name).choiceLabel ?? getCategoryLabel(name)

@@ -1,4 +1,4 @@
-// Finds the format for a bill that the signed-in person opens.
+// Finds the bill format: the HTML with which a bill is shown to the signed-in person.
 import { isResidentRole } from '@/admin/menu'
 import type { Bill } from '@/admin/books/bill'
 import { isSameId } from '@/common/format/lookupMaps'

@@ -49,7 +49,7 @@ export class AdminStatsController extends AdminScreen {
     if (month && !this.lastSearch) await this.searchItems('YearMonth', [monthyear(month)!.slice(0, 7)])
   }
 
-  /** Searches for the month in `values` and for `chosenUnits`. The path must contain the tower before the unit. */
+  /** Searches for the month in `values` and for `chosenUnits`. For a unit, the service also needs the tower. */
   async searchItems(kind: string, values: readonly SearchValue[]): Promise<void> {
     const { unit, tower = unit && findTower(unit) } = this.chosenUnits
     const { query, message } = queryString(kind, [values[0], tower])

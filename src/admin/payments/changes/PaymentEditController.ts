@@ -32,8 +32,8 @@ async function loadParkedPaymentEditData(payment: Payment): Promise<EditData> {
 async function loadEditData(payment: Payment): Promise<EditData> {
   const billsRequest = DataService.getRequest(encodedPath`getBillsByFlat/${payment.flat_no}`)
   const [userLastBills, allPayments, accounts] = await Promise.all([
-    // A save removes a bill from the payment if this list of the unit's bills lacks it. So if the payment has bills and
-    // the list can't be loaded, the form doesn't open.
+    // A save removes all bills from the payment that are not in this list. So if the list can't be loaded, the form of
+    // a payment with bills doesn't open.
     (canSettleBills(payment) ? billsRequest : replaceErrorByEmptyList(billsRequest)).then(getRowsOrThrow<Bill>),
     replaceErrorByEmptyList(PaymentService.getPayments({ flat_no_x: payment.flat_no, mode: 'DEBIT' })).then(
       getRowsOrThrow<Payment>,

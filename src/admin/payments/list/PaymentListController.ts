@@ -53,7 +53,7 @@ export class PaymentListController extends Controller {
   }
 
   async searchItems(kind: string, enteredValues: readonly SearchValue[]): Promise<void> {
-    // If the person chose a suggested unit, a second value (0) follows the unit number. These searches don't use it.
+    // The searches by unit and by cheque need only the first value. A suggested unit also has a second one (0).
     const values = kind === 'Flat' || kind === 'Cheque' ? enteredValues.slice(0, 1) : enteredValues
     const { query, message = '' } = queryString(kind, values)
     if (

@@ -175,7 +175,7 @@ export class ParkedPaymentsController extends Controller {
       isAccepted: hasNoError,
     })
     if (reply) this.removeRow(payment)
-    // The list is reloaded even after a refusal, because a colleague may have decided on the payment.
+    // Reloads the list even if the service refused the request, because a colleague may have decided on the payment.
     void this.pages.loadAll()
     if (reply) this.onApprovedOrDeclined()
     return Boolean(reply)

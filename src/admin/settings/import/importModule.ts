@@ -15,7 +15,7 @@ export interface ModuleField {
   rule?: string | null
 }
 
-/** The types of the society's forms whose records can be imported. */
+/** The form types whose records can be imported. */
 export const MAINTENANCE_FORM_TYPES = [
   'ASSET_FORM',
   'PM_IMPORT_FORM',

@@ -9,7 +9,7 @@ import { joinWithCommas, parseSettingsObject, type SettingValues } from '../sett
 export interface Reminder {
   id: number
   name?: string | null
-  /** How many days before its date the reminder is sent. */
+  /** The reminder is sent this many days before its date. */
   before?: number | string | null
   start_date?: string | null
   /** JSON text with the lists `emails` and `phone_nos`, and for escalations `esc_emails` and `esc_phone_nos`. */

@@ -27,7 +27,7 @@ const PERMANENT_CATEGORIES = ['FOOTER', 'HEADER', 'SCREEN', 'MEMBER']
 
 const isActive = (notice: Notice) => isFlagSet(notice.active)
 
-/** The notices that the frame shows around a dashboard, and those that pop up until they are read. */
+/** The notices above and below a dashboard, and those that pop up until they are read. */
 export class NoticesController extends Controller {
   headers: Notice[] = []
   footers: Notice[] = []

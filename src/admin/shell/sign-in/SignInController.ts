@@ -27,7 +27,7 @@ export class SignInController extends Controller {
   /** The current step of a password reset, and the OTP that the person has typed. */
   otp: { form?: 'check' | 'chpwd' | 'chpwd-ok' | 'fs-ok'; val: string } = { val: '' }
   chpwd = { pswd: '', cpswd: '' }
-  /** An OTP for the sign-in was sent, so its field is shown. */
+  /** Whether an OTP for the sign-in was sent, so that its field is shown. */
   makeVisible = false
   /**
    * The accounts from which the person must choose. `multipleFlats` is set if a password fits several accounts, and

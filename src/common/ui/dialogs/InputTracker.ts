@@ -89,8 +89,8 @@ export class InputTracker {
         this.unfinishedWrites.set(write, new Set())
       },
       markFinished: (accepted: boolean) => {
-        // Fields that were edited after the request was sent are not saved yet. All other fields count as saved, even
-        // if their content has changed, because a screen may clear its form after a save.
+        // Fields that the person edited after the request was sent are not saved yet. All other fields count as saved,
+        // even if the app has changed them since, for example to clear the form.
         for (const [field, value] of accepted ? sentFieldValues : []) {
           if (this.unfinishedWrites.get(write)?.has(field)) this.originalFieldValues.set(field, value)
           else this.originalFieldValues.delete(field)

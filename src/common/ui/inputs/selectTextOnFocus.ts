@@ -12,9 +12,9 @@ const selectsTextOnFocus = (target: EventTarget | null): target is HTMLInputElem
   target instanceof HTMLInputElement && target.matches(FIELDS_SELECTED_ON_FOCUS)
 
 export function selectTextOnFocus(): void {
-  // Selects the text of a field that gets the focus, with two exceptions. `focusin` is also fired when the person
-  // returns to the window. The text of `clickedOrEditedField` is then not selected, because typing would replace it.
-  // The text of a clicked field is selected only when the click ends, because WebKit would remove an earlier selection.
+  // Selects the text of a field that gets the focus, except in two cases:
+  // 1. The person returns to the window and to a field that they were editing. Typing would replace its text.
+  // 2. The person clicks the field. WebKit would remove this selection, so the text is selected after the click.
   addEventListener(
     'focusin',
     ({ target }) =>

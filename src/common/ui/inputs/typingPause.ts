@@ -1,6 +1,6 @@
-// If a message appears while a person is typing, or a form is still loading, the focus is on a button. Enter or Space
-// would press this button by mistake. So the first letter removes the focus from the button, and Tab, Enter and Space
-// do nothing until there has been a pause in typing.
+// While a person is typing, a message may appear or a form may still be loading. The focus is then on a button, and
+// Enter or Space would press it by mistake. So the first letter removes the focus from the button, and Tab, Enter and
+// Space do nothing until there has been a pause in typing.
 // A new form gets the focus only after the pause, because otherwise it would receive the second half of a word.
 import { getTopmostDialogOrPage } from '@/common/toast/topmostDialog'
 import { isNonSpaceCharacterKey, isTypedIntoField } from './unseenKeys'

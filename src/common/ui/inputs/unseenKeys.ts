@@ -18,7 +18,7 @@ let lastKeyTime = 0
 export const isCharacterKey = ({ key, ctrlKey, altKey, metaKey }: Partial<KeyboardEvent>) =>
   key?.length === 1 && !ctrlKey && !altKey && !metaKey
 
-/** Space doesn't begin a word, because outside a field it presses a button. */
+/** Excludes the space key, because outside a field it presses a button. */
 export const isNonSpaceCharacterKey = (event: KeyboardEvent) => isCharacterKey(event) && event.key !== ' '
 
 /**
@@ -32,7 +32,7 @@ export function isTypedIntoField(event: Event): boolean {
   return field.matches(`iframe, :is(${INPUT_SELECTOR}):not([type=checkbox], [type=radio])`)
 }
 
-/** Stops blocking Enter and Space. Call this after a script has repeated the keys that were pressed during a save. */
+/** Stops blocking Enter and Space. Called after nextEntry.ts has repeated the keys that it delayed during a save. */
 export const acceptKeysAgain = () => void (isTypingWord = false)
 
 addEventListener(

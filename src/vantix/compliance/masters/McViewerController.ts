@@ -114,7 +114,7 @@ export class McViewerController extends Controller implements FieldHost {
     if (item.uuid === this.currentItem?.uuid) this.currentItem = item
   }
 
-  /** Adds a compliance item if none is valid now, for example because the service refused the first one. */
+  /** Adds an item to a series without a current item, for example because the first item could not be saved. */
   async addItem(): Promise<void> {
     const item = await openDialog(
       () => import('../AddCompliance.vue'),

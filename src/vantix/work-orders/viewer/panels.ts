@@ -1,4 +1,4 @@
-// The panels of the viewer, in their order. A panel's component gets the viewer from `useViewer`.
+// The panels of the work order viewer, in their order. Their components get the viewer's controller from `useViewer`.
 import { h, type Component } from 'vue'
 import { LANG } from '@/common/language/texts'
 import { site } from '@/vantix/frame/siteCaches'

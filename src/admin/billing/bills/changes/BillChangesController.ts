@@ -20,7 +20,6 @@ interface BillSelection {
   unit?: string | number
 }
 
-/** Changes bills that were already generated. */
 export class BillChangesController extends Controller {
   constructor(private readonly billList: BillListController) {
     super()

@@ -52,7 +52,7 @@ export class ManualImportController extends Controller {
     if (reply) await this.screen.reloadAfterBillsAdded()
   }
 
-  /** For a sheet with several charges, the question contains the charges that the service has found in it. */
+  /** Asks before the import. If the sheet has several charges, the question lists those that the service found. */
   private async confirmImportManualBill(file: File, form: ImportForm): Promise<boolean> {
     if (!form.severalCharges) return confirmWarning([LANG.DO_YOU_WANT_TO_IMPORT_MANUAL_BILL])
     const header = await this.getAcceptedReply('header', uploadRequest('getExcelHeader', file, form), {

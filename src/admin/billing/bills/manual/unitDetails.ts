@@ -71,7 +71,7 @@ export function toCustomer(details: CustomerDetails): Customer | undefined {
   return Object.keys(customer).length ? customer : undefined
 }
 
-/** Converts a stored bill's customer record. The first address line gets the whole address. */
+/** Converts a stored bill's customer record to `CustomerDetails`. The whole address becomes the first address line. */
 export const toCustomerDetails = (customer: Customer = {}): CustomerDetails =>
   removeEmptyFields(
     Object.fromEntries(Object.entries(CUSTOMER_KEYS_BY_FIELD).map(([key, name]) => [key, customer[name]])),

@@ -21,7 +21,7 @@ const SERVICE_TAXES: TaxKey[] = ['service_tax', 'SBC', 'KKC']
 const GST_TAXES: TaxKey[] = ['SGST', 'CGST']
 const AMOUNT_KIND_LABELS = { cur: LANG.BILLED, rec: LANG.RECEIVED }
 
-/** Returns `defaultTaxes` (GST or the older service taxes). Adds `otherTaxes` if a figure contains one of them. */
+/** Returns `defaultTaxes` (GST or the older service taxes), and `otherTaxes` if `chargeAmounts` contains any. */
 function getShownTaxes(
   chargeAmounts: (ReportChargeAmounts | undefined)[],
   defaultTaxes: TaxKey[],

@@ -27,7 +27,7 @@ export interface SocietyReportLayout {
   hidesReadings?: boolean
   showsElectricityTotal?: boolean
   showsRebate?: boolean
-  /** An amount that is added to the total charge. */
+  /** This amount is added to the total charge. */
   getTotalChargeCorrection?: GetAmount
   decimals?: number
 }

@@ -51,7 +51,7 @@ export class UnitWiseChargesController extends AdminScreen {
     return charges.rows.filter(({ active, applicable }) => isFlagSet(active) && applicable === 'INDIVIDUAL')
   }
 
-  /** Whether the listed charge is billed in every cycle. The charge that is chosen in the form may be another one. */
+  /** Whether the charge of the last search is billed in every cycle. The form may already show another charge. */
   get isPerCycle(): boolean {
     return charges.findById(this.list.lastRequest?.search.chargeId)?.charge_frequency === 'PERCYCLE'
   }

@@ -109,7 +109,10 @@ export class UserBillTypeConfigController extends AdminScreen {
     })
   }
 
-  /** Loads the settings. Fails if there are suddenly none, because a save would then overwrite the stored settings. */
+  /**
+   * Loads the settings. Fails if the reply is empty although settings were shown before. The reply is then probably
+   * wrong, and a save would overwrite the stored settings.
+   */
   private async loadSettingRows(search: SettingSearch) {
     const shownRecords = this.list.rows.filter(hasRecord)
     const { bill_type, unit_like: flat_like, user_id } = search

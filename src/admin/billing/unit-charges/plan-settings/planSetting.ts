@@ -33,7 +33,10 @@ export interface SettingSearch {
 /** Rows of units without a stored record have no `fetch_tenant`. */
 export const hasRecord = ({ fetch_tenant }: SettingRow) => fetch_tenant !== undefined
 
-/** Returns a row for each stored record. Other units in the search get a row in which the tenant isn't billed. */
+/**
+ * Returns a row for each stored record, and for each unit that matches the search but has no record. The tenant of such
+ * a unit isn't billed.
+ */
 export function createSettingRows(records: readonly PlanSetting[], { bill_type, unit_like, user_id }: SettingSearch) {
   const bill_type_name = globalCons.billTypeById?.[bill_type]
   const rowsWithRecord = records.map((record): SettingRow => ({

@@ -54,7 +54,8 @@ export const loadCurrentTenant = (tenant: Tenant, flat_no: string): Promise<Tena
  */
 export async function abortIfTenantChanged({ id, name }: Tenant, flat_no: string): Promise<void> {
   const { tenant } = await getFlatTenant(flat_no)
-  // The names are compared too, because some lists have no ids. With equal ids, a different name is only a correction.
+  // Some lists contain tenants without an id, so the names are compared too. If the ids are equal, only the tenant's
+  // name was corrected.
   if (tenant && (tenant.name ?? '') !== (name ?? '') && !(id && isSameId(tenant.id, id)))
     abortForDifferentTenant(tenant)
 }

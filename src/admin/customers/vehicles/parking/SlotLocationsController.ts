@@ -30,8 +30,8 @@ export class SlotLocationsController extends Controller {
 
   async updateSlotLocation(location: Constant): Promise<void> {
     /**
-     * The old name, by which the service finds the slots. It is kept for a second attempt, because the location may
-     * then already have the new name.
+     * The service finds the slots by this old name. The name is kept for a second attempt, because the first attempt
+     * may have renamed only the location.
      */
     let oldLocationName: string | undefined
     const mergeNameIntoLatestLocation = async (name: string) => {

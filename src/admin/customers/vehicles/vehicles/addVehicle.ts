@@ -13,7 +13,7 @@ export async function addVehicle(vehicle: VehicleRow): Promise<ApiReply> {
 }
 
 async function loadVehicleTagProvider(): Promise<string | undefined> {
-  // A refusal throws no error: `rows` is then empty, and the vehicle is saved without a provider.
+  // If the service refuses this request, `rows` is empty, and the vehicle is saved without a provider.
   const { rows } = parseListReply<{ type: string; service?: string }>(
     await loadOrThrow(DataService.getRequest('setup')),
   )

@@ -31,7 +31,7 @@ export const OwnerType = [
   { value: 'Other', label: LANG.OTHER },
 ]
 
-/** `provider_response` is what the tag's provider replied when the tag was registered. */
+/** `provider_response` is the provider's reply to the registration of the vehicle's tag. */
 export const parseVehicleRow = (row: VehicleRow): VehicleRow => ({
   ...row,
   provider_response: parseJsonObject<object>(row.provider_response) ?? row.provider_response,

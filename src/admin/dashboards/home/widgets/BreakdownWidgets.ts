@@ -60,7 +60,7 @@ const createMonthsSetter =
     return host.getWidgets(BreakdownWidgets)[`kpiAssetBreakdown${widget}`]()
   }
 
-/** Breakdowns of assets. A widget's requests all have the same name, so that a new call cancels the previous one. */
+/** Widgets about broken assets. All requests of a widget have the same name, so a new call cancels the previous one. */
 export class BreakdownWidgets extends Widgets {
   readonly openAssetData = openAssetData
 

@@ -58,8 +58,8 @@ async function reloadLinksAfter(links: SelfEntryLinks, write: Promise<ApiReply |
 }
 
 /**
- * Creates requests that save a changed link, but never a changed target address. The changes come from the HTML of a
- * dashboard component, which could otherwise send visitors who scan the QR code to any page.
+ * Creates requests that change a link's settings, such as its expiry, but never its target address. The changes come
+ * from the HTML of a dashboard component, which could otherwise send visitors who scan the QR code to any page.
  */
 function createLinkUpdater(storedLinks: Map<string, ShortLink>, { id }: ShortLink) {
   const storedLink = storedLinks.get(String(id))

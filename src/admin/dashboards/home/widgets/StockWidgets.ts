@@ -93,7 +93,7 @@ export class StockWidgets extends Widgets {
     handleReply: ({ data = [] }: ApiReply) => (this.expItemCount = getRowsOrThrow(data).length),
   })
 
-  /** Counts the expiring items in the first warehouse. */
+  /** Selects the first warehouse and counts its expiring items. The person can then select another warehouse. */
   async vantixUpcomingExpiryKpi(duration: NumberOrText): Promise<void> {
     const lookUps = this.host.getWidgets(LookUps)
     await lookUps.getAllWarehouses()
@@ -115,7 +115,7 @@ export class StockWidgets extends Widgets {
     if (this.selectedWarehouse.wh) await this.getItemStatus()
   }
 
-  /** Loads the items below their threshold, and the number of items in each state. */
+  /** Loads the items whose stock is below their threshold, and the number of items by availability. */
   async invItemList(): Promise<void> {
     const items = this.getReplyOrThrow('availableItems', VantixService.getUnderThresholdItem())
     const counts = this.getReplyOrThrow<object[]>('availabilityCount', VantixService.getItemsAvailailityCount())

@@ -50,7 +50,7 @@ function applyTermsToRules({ rules }: FacilityForm, { max_hour_per_booking, is_p
   return { ...rules, max_hour_per_booking, is_prepaid: is_prepaid ? 1 : 0, tc_lbl }
 }
 
-/** A rate replaces all content of `data`. If the person has removed the rate, the other content stays. */
+/** If the form has a rate, `data` contains only this rate. Otherwise, only a stored rate is removed from `data`. */
 function getDataWithRate({ data }: FacilityForm, { rate }: BookingTerms) {
   if (rate) return { rates: { method: 'per_slot', rate } }
   return parseAmount(data?.rates?.rate) ? { ...data, rates: { ...data!.rates, rate } } : data

@@ -18,7 +18,7 @@ export class TransferController extends Controller {
     super()
   }
 
-  /** Opens a dialog with the staff who handle complaints of the same type as the complaint that was selected first. */
+  /** Lets the person transfer the selected complaints. Offers the staff who handle the first complaint's type. */
   async staffByType(): Promise<void> {
     const complaints = this.table.picked
     const [firstComplaint] = complaints

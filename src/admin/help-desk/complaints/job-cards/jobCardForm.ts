@@ -54,7 +54,7 @@ function getTimeWithSeconds(enteredTime: string, storedTime?: string | null): st
     : undefined
 }
 
-/** With null, the service deletes the stored date or time. If none was stored, the field is left out. */
+/** Returns null for an emptied field, so that the service deletes the stored value. */
 const nullIfCleared = (entered: string | undefined, stored?: string | null) => entered || (stored ? null : undefined)
 
 export function createUpdateBody(card: JobCard, form: JobCardForm, percentage: Amount) {

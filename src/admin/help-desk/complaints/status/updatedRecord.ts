@@ -20,7 +20,7 @@ const CLEARED_FIELD_VALUES = {
   staff_remarks: '',
 }
 
-/** The tax changes with the charges, and reopening a complaint removes the resident's feedback. */
+/** `rating` and `staff_remarks` are the resident's feedback. */
 function addTaxAndFeedbackChanges(complaint: Complaint, { stat, ...edits }: ComplaintEdits): Partial<Complaint> {
   const previousCharge = parseAmount(complaint.amount)
   const hasChangedCharge = previousCharge && 'amount' in edits

@@ -69,7 +69,7 @@ export class VisitorController extends AdminScreen {
   }
 
   updateForm(settings: GateSettings): void {
-    // Keeps the Biomax fields visible. Otherwise, they would all disappear when the person empties the last one.
+    // Keeps the Biomax fields visible. Otherwise, they would all disappear as soon as none of them has a value.
     this.showsIntegration = this.biomax_config
     this.editedSettings = settings
   }

@@ -9,7 +9,7 @@ import { settings } from '@/common/settings'
 import { openDialog } from '@/common/ui/dialogs/openDialog'
 import { popupMsg } from '@/common/ui/messages'
 
-/** The value of a filter, which is sent unchanged. The stored HTML of dashboards uses all these types. */
+/** The stored HTML of dashboards passes values of all these types. They are sent unchanged. */
 export type FilterValue = string | number | boolean
 
 export interface Occupant {
