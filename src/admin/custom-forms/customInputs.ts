@@ -13,7 +13,7 @@ import { addChoiceIfMissing } from '../blocks/labels'
 import { ImportService } from '../services/ImportService'
 import { sortByOrder, type CustomField, type FormType } from './customForm'
 
-/** A record's `data`. It contains the value of each field under its `col_name`, and may have other entries. */
+/** The values of the custom fields of a record. Each key is the `col_name` of a field. There can be other keys too. */
 export type CustomValues = Record<string, unknown>
 
 /** The shown fields of a form, in their order. Screens that need the same type share one request. */

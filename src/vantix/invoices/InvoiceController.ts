@@ -141,8 +141,8 @@ export class InvoiceController extends Controller implements FieldHost {
     )?.data
     if (!stored) return false
     this.editor.setRecordAndKeepEdits({ ...invoice, uuid: stored.uuid })
-    // `setRecordAndKeepEdits` removes edits that equal the previous record. Since the first call, that is the saved
-    // invoice, so a second call removes the saved edits.
+    // Called a second time on purpose. This function removes edits that equal the previous record. Only now is the
+    // previous record the saved invoice, so only this call removes the saved edits.
     this.editor.setRecordAndKeepEdits(this.editor.record)
     this.props.onSaved?.()
     return true

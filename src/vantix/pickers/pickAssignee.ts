@@ -9,7 +9,7 @@ import { loadEmployees } from '../frame/loadSite'
 import { site, failedCaches } from '../frame/siteCaches'
 import type { Employee } from '../records/people'
 
-/** An employee with the `uuid` of their node. A node is a record of the maintenance service. */
+/** An employee, with the `uuid` of their record in the maintenance service. */
 export type PickedEmployee = Employee & { uuid: string }
 
 export interface PickedTeam {

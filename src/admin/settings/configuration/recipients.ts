@@ -1,5 +1,5 @@
-// The lists of people who get alerts and reports. In the form, each list is a comma-separated text. For example, the
-// list `panic_phone` is in the field `panic_phone_arr`.
+// The lists of people who get alerts and reports. The form contains each list as a comma-separated text in a field that
+// ends in `_arr`. For example, the field for `panic_phone` is `panic_phone_arr`.
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
 import { joinWithCommas, type SettingValues } from '../settingsEntries'

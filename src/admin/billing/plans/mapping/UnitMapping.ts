@@ -163,7 +163,10 @@ export class UnitMapping extends Controller {
     return this.saveMapping(loadMapping, [...changedTicks.keys()])
   }
 
-  /** Loads the plan's units. Fails if there are suddenly none, because a save would then remove the previous units. */
+  /**
+   * Loads the units that the plan has now. An empty list counts as a failure if the plan had units before, because a
+   * save replaces the whole list and would remove them.
+   */
   private async loadCurrentUnits(plan: MappedPlan): Promise<string[]> {
     const shownUnits = this.billTypeUsersArr
     const reply = await loadOrThrow(loadPlanUnits(plan))

@@ -143,8 +143,9 @@ function createNoteFields(entry: Entry): EntryFields {
 }
 
 /**
- * The fields are in the order in which a cashier reads them from a cheque. Some fields appear only after the unit's
- * records have loaded. They follow the date and the account, so that these two don't move while the person clicks them.
+ * The fields are in the order in which a cashier reads them from a cheque. Fields that appear only after the unit's
+ * records have loaded come after the date and the account. Otherwise, the date and the account would move while the
+ * person clicks them.
  */
 export function createEntryFields(entry: Entry): EntryFields {
   const createKindFields = isDebitOrCreditNote(entry.kind)

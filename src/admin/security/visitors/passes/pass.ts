@@ -6,7 +6,10 @@ import type { SessionRecord } from '@/common/session/sessionRecord'
 import type { Flag, Society } from '@/common/society/records'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 
-/** The service's record of a visitor. It has more fields than these. When a pass is saved, all of them are sent too. */
+/**
+ * A visitor, as the service sends the record. It has more fields than these. All of them are sent back when a pass is
+ * saved.
+ */
 export interface Visitor {
   id?: number
   name?: string | null
