@@ -5,7 +5,7 @@ import { hasEInvoices } from '../books/eInvoice'
 import { openPdfDownload } from '../services/pdfPages'
 import type { AdminPaymentController } from './AdminPaymentController'
 import { openPaymentDetail } from './list/columns'
-import { isNoteRow, isReturned, type PaymentRow } from './paymentRow'
+import { isDebitOrCreditNoteRow, isReturned, type PaymentRow } from './paymentRow'
 import type { PaymentTools } from './PaymentTools'
 import { SCREEN_VIEWS, type ViewName } from './sections'
 
@@ -53,7 +53,7 @@ export function createMenuActions({
 
 /** Rows in the list of bounced cheques have no "Edit", because they lack most of the payment's fields. */
 export function createRowActions(row: PaymentRow): PaymentAction[] {
-  const isClearedPayment = !isNoteRow(row) && !isReturned(row)
+  const isClearedPayment = !isDebitOrCreditNoteRow(row) && !isReturned(row)
   return getVisibleActions([
     { label: LANG.DETAILS, run: () => openPaymentDetail(row) },
     { label: LANG.SEND_SMS, run: ({ receiptsController }) => receiptsController.confirmAndSendReceipt('SMS', row) },
@@ -72,7 +72,7 @@ export function createRowActions(row: PaymentRow): PaymentAction[] {
     { label: LANG.PAYMENT_TOOLTIP_9, run: ({ olderRecordsController }) => olderRecordsController.editPayment(row) },
     {
       label: LANG.UPDATE_PAYMENT_STATUS,
-      isVisible: !isNoteRow(row),
+      isVisible: !isDebitOrCreditNoteRow(row),
       run: ({ olderRecordsController }) => olderRecordsController.initUpdate(row),
     },
     {

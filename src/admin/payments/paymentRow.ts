@@ -28,7 +28,7 @@ export const PAYMENT_WRITE_OPTIONS = {
 export const loadCurrentPayment = async (payment: Payment) =>
   parsePayment(await findCurrentVersion(payment, loadPayments({ id: payment.id })))
 
-export const isNoteRow = ({ type }: Payment) => type !== 'PAYMENT'
+export const isDebitOrCreditNoteRow = ({ type }: Payment) => type !== 'PAYMENT'
 
 export const isReturned = ({ status, payment_id }: PaymentRow) => status === 'RETURNED' || Boolean(payment_id)
 

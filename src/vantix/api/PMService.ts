@@ -1,6 +1,6 @@
 import type { Asset } from '@/vantix/records/asset'
 import type { WithUuid, Change, Draft, Paging, Period, PPMNode } from '@/vantix/records/node'
-import type { PM, PMDisplay, PMRow, Schedule } from '@/vantix/records/pm'
+import type { PM, PMWithNames, PMRow, Schedule } from '@/vantix/records/pm'
 import type { CalendarRow, WorkOrder } from '@/vantix/records/workOrder'
 import { deleteCall, get, createMaintenanceService, post, put } from './createService'
 import { defineNewWindowRequest } from './windowRequests'
@@ -39,7 +39,7 @@ function flagEmptyFilters(filter: PMFilter) {
 // prettier-ignore
 export const PMService = createMaintenanceService({
   getPMBySite: get<PMRow[], PMFilter>('v3/pm', flagEmptyFilters, 'site_id'),
-  getAllPm: get<PMDisplay[]>('v3/pm/all', 'site_id'),
+  getAllPm: get<PMWithNames[]>('v3/pm/all', 'site_id'),
   getPMByAsset: get<PMRow[], { asset_uuid: string }>('v3/asset/pm', 'site_id'),
   getAssociatedAsset: get<Asset[], PmRef>('v3/pm/asset'),
   getAssociatedChecklist: get<PPMNode[], PmRef>('v3/pm/checklist'),

@@ -6,7 +6,7 @@ import type { PPMField, PPMForm } from '../records/form'
 import type { Location } from '../records/location'
 import type { Category } from '../records/node'
 import type { Employee, Team } from '../records/people'
-import type { PMDisplay } from '../records/pm'
+import type { PMWithNames } from '../records/pm'
 import type { ItemSummary, Warehouse } from '../records/stock'
 import type { WorkOrderStatus } from '../records/workOrder'
 
@@ -32,7 +32,7 @@ export const createEmptyCaches = () => ({
   /** Never loaded in the phone app, whose screens search the service for assets instead. */
   ASSETS_DISP: undefined as AssetSummary[] | undefined,
   SERVICES_DISP: [] as AssetSummary[],
-  PM_DISP: [] as PMDisplay[],
+  PM_DISP: [] as PMWithNames[],
   /** Loaded by the first screen that needs them. */
   CHECKLISTS_DISP: undefined as Checklist[] | undefined,
   locations: undefined as Location[] | undefined,

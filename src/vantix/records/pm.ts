@@ -35,7 +35,7 @@ export interface PMRow {
 }
 
 /** A maintenance plan with the names of its asset (`ass`), the asset's location (`loc`) and its category (`cat`). */
-export interface PMDisplay extends PM {
+export interface PMWithNames extends PM {
   ass?: string
   loc?: string
   cat?: string

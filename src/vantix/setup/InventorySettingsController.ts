@@ -49,11 +49,11 @@ export class InventorySettingsController extends Controller {
       ...loadedSettings,
       report_emails: { ...loadedSettings.report_emails, inventory_stock_alerts },
     }
-    const saveMergedSettings = async () => {
+    const mergeAndSaveSettings = async () => {
       newSettings = mergeChanges(await this.settings.loadLatest(), loadedSettings, newSettings)
       return SiteService.setPPMConfig(newSettings)
     }
-    if (!(await this.sendWrite('save', saveMergedSettings, { isAccepted: hasNoError }))) return
+    if (!(await this.sendWrite('save', mergeAndSaveSettings, { isAccepted: hasNoError }))) return
     this.settings.value = newSettings
     if (this.enteredEmails === enteredEmails) this.discardEnteredEmails()
   }

@@ -7,7 +7,7 @@ import { site } from '@/vantix/frame/siteCaches'
 import { pickAssignee } from '@/vantix/pickers/pickAssignee'
 import type { AssetSummary } from '@/vantix/records/asset'
 import { parseStoredList, addId, removeId } from '@/vantix/records/node'
-import type { PMDisplay, WorkTerms } from '@/vantix/records/pm'
+import type { PMWithNames, WorkTerms } from '@/vantix/records/pm'
 import { openSchedules, type ScheduleHost } from '@/vantix/schedules/openSchedules'
 import { PickList } from './PickList'
 
@@ -22,7 +22,7 @@ export class SetupPmController extends Controller {
   copy_type: 'checklist' | 'pm' = 'checklist'
   readonly assets = this.addController(new PickList<AssetSummary>(loadAssets))
   readonly checklists = this.addController(new PickList<Checklist>(() => ChecklistService.getChecklists()))
-  readonly pms = this.addController(new PickList<PMDisplay>(() => PMService.getAllPm()))
+  readonly pms = this.addController(new PickList<PMWithNames>(() => PMService.getAllPm()))
   /**
    * The next three fields are only for maintenance plans that are created from checklists. A copied maintenance plan
    * has the category and assignees of the original.
@@ -35,7 +35,7 @@ export class SetupPmController extends Controller {
     super()
   }
 
-  get sourceList(): PickList<Checklist | PMDisplay> {
+  get sourceList(): PickList<Checklist | PMWithNames> {
     return this.copy_type === 'pm' ? this.pms : this.checklists
   }
 

@@ -2,7 +2,7 @@ import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import { PMService } from '@/vantix/api/PMService'
-import type { PMDisplay } from '@/vantix/records/pm'
+import type { PMWithNames } from '@/vantix/records/pm'
 import { PickList } from './PickList'
 
 export const updateTypes = { append: LANG.APPEND, prepend: LANG.PREPEND, replace: LANG.REPLACE, remove: LANG.REMOVE }
@@ -23,7 +23,7 @@ const createField = (name: string) => ({
 export class UpdateItemsController extends Controller {
   view: View = 'select-items'
   operation: 'update' | 'delete' = 'update'
-  readonly items = this.addController(new PickList<PMDisplay>(() => PMService.getAllPm()))
+  readonly items = this.addController(new PickList<PMWithNames>(() => PMService.getAllPm()))
   readonly fields = { Name: createField('Name'), Description: createField('Description') }
 
   constructor(private readonly onUpdate: () => unknown) {

@@ -9,7 +9,7 @@ import { AddForm } from '@/vantix/forms/AddForm'
 import type { Values } from '@/vantix/forms/fieldValues'
 import { site } from '@/vantix/frame/siteCaches'
 import { parseStoredList, type PPMNode } from '@/vantix/records/node'
-import type { PMDisplay } from '@/vantix/records/pm'
+import type { PMWithNames } from '@/vantix/records/pm'
 import type { WorkOrder } from '@/vantix/records/workOrder'
 import { notifyWorkOrderListeners } from '../workOrderChanges'
 import { getWorkOrderKind } from '../rules'
@@ -20,7 +20,7 @@ export interface AddWorkOrderProps {
   parentObj?: PPMNode
 }
 
-export type PmEntry = Pick<PMDisplay, '_ID' | 'uuid' | 'Name' | 'ass' | 'cat'>
+export type PmEntry = Pick<PMWithNames, '_ID' | 'uuid' | 'Name' | 'ass' | 'cat'>
 
 const REQUIRED_FIELDS = {
   WORK_ORDER_FORM: ['Name', 'Due Date', 'Type', 'Status', 'Priority'],

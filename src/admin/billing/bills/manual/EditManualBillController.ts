@@ -11,7 +11,7 @@ import { getUnitLabel } from '@/common/society/records'
 import type { AdminBillController } from '../AdminBillController'
 import { BILL_WRITE_OPTIONS } from '../billRecord'
 import { getPrintedCustomerDetails, createBillUpdateBody } from './manualBill'
-import { CUSTOMER_FIELDS, getGstinWarning, type CustomerDetails } from './unitDetails'
+import { CUSTOMER_FIELDS, getGstinWarning, type CustomerDetails } from './customerDetails'
 
 const loadBill = ({ id }: Pick<Bill, 'id'>) => DataService.getRequest<unknown>(encodedPath`bill/${id}`)
 

@@ -41,7 +41,7 @@ import {
   ownerToCustomerDetails,
   tenantToCustomerDetails,
   type CustomerDetails,
-} from './unitDetails'
+} from './customerDetails'
 
 const LOOK_UP_LISTS = [charges, taxes, cycles]
 

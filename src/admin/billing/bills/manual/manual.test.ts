@@ -27,7 +27,7 @@ import { EditManualBillController } from './EditManualBillController'
 import { createBlankBill, getCustomGenerateBill, createManualBillBody } from './manualBill'
 import { ManualBillController } from './ManualBillController'
 import { ManualImportController } from './ManualImportController'
-import { ownerToCustomerDetails, validateGST } from './unitDetails'
+import { ownerToCustomerDetails, validateGST } from './customerDetails'
 
 const PARKING = 18
 const GST_18 = { id: 1, name: 'GST', tax_rate: 18, rules: { SGST: 9 } }

@@ -13,7 +13,7 @@ import { getSignedInUser } from '@/common/session/session'
 import { getPlanId } from '@/common/society/plan'
 import { validateForm } from '@/common/ui/inputs/checks'
 import { onGstChange, findMatchingTax, type ChargeEntry } from './chargeEntry'
-import { toCustomer, toCustomerDetails, type CustomerDetails } from './unitDetails'
+import { toCustomer, toCustomerDetails, type CustomerDetails } from './customerDetails'
 
 export interface ManualBill {
   user_id?: number

@@ -12,7 +12,7 @@ import type { AdminBillController } from '../AdminBillController'
 import { BILL_WRITE_OPTIONS } from '../billRecord'
 import { openDeletionDialog, RELOAD_DELAY_MS } from '../changes/BillDeletionController'
 import { showPreview } from '../display/showPreview'
-import { toAddressAndTaxDetails, loadOwnerData } from '../manual/unitDetails'
+import { toAddressAndTaxDetails, loadOwnerData } from '../manual/customerDetails'
 import { calcAmountTax, type MiniBill } from './miniBill'
 
 export interface SavedMiniBill {

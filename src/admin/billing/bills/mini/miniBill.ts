@@ -1,5 +1,5 @@
 import { parseAmount, sumAmounts } from '@/common/format/money'
-import type { CustomerDetails } from '../manual/unitDetails'
+import type { CustomerDetails } from '../manual/customerDetails'
 
 const GST_RATE = 0.18
 

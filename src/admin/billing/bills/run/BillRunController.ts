@@ -68,7 +68,7 @@ export class BillRunController extends Controller {
    * Generates the previewed bills or, without a preview, those that the form selects. Returns whether the service
    * replied. Even if the reply is an error, some bills may have been generated.
    */
-  async openGenerateBillConfirm(run = this.copyFormIfComplete()): Promise<boolean> {
+  async openGenerateBillConfirm(run = this.createBillRunIfComplete()): Promise<boolean> {
     if (!run || this.loading) return false
 
     const confirmation = run.body.provisional
@@ -82,7 +82,7 @@ export class BillRunController extends Controller {
   }
 
   /** If the form is incomplete, shows what is missing and returns undefined. */
-  private copyFormIfComplete(): BillRun | undefined {
+  private createBillRunIfComplete(): BillRun | undefined {
     const { isPlanMissing, billCycle, units } = this.billingForm
     const isComplete = validateForm([
       [isPlanMissing, LANG.SELECT_BILL_PLAN, 'plan'],

@@ -114,13 +114,13 @@ export class NaturesController extends Controller {
     form: NatureFields,
     loadStoredRecord?: () => Promise<NatureFields>,
   ) {
-    const mergeAndSendNature = async () => {
+    const mergeAndSaveNature = async () => {
       const record: NatureFields = loadStoredRecord
         ? undefinedToNull(mergeChanges(await loadStoredRecord(), initialForm, form))
         : { ...form, staff_type_id: form.staff_type_id || undefined }
       const staff_type = staffTypes.getName(record.staff_type_id) || record.staff_type
       return DataService.postRequest(path, { ...record, staff_type, unhandled: Number(isFlagSet(record.unhandled)) })
     }
-    return this.sendWrite(`${path} ${JSON.stringify(form)}`, mergeAndSendNature, { isAccepted: hasNoError })
+    return this.sendWrite(`${path} ${JSON.stringify(form)}`, mergeAndSaveNature, { isAccepted: hasNoError })
   }
 }
