@@ -36,6 +36,8 @@ test("a technician's day, from signing in to a completed work order", async () =
 
   await press(page, 'Log')
   await page.getByLabel('Minutes', { exact: true }).fill('25')
+  await press(page, 'Close')
+  await press(page, 'Keep Editing')
   await press(page, 'Record Time')
   await button(page, 'Log 0 h 25 min').waitFor()
 

@@ -24,6 +24,7 @@ export async function warningDelete(record: { Name: string; _children?: unknown 
   const answers = await openPrompt({
     ...warning,
     lines: [insertValues(LANG.HAS_CHILD_ASSETS, { name: decorate(Name) }), LANG.CHANGES_CANT_BE_RESTORED],
+    hasNothingToSave: true,
     fields: { scope: { type: 'choice', label: LANG.DELETE, choices: DELETE_SCOPES, initialValue: 'parent' } },
   })
   return answers && { child: answers.scope === 'all' }

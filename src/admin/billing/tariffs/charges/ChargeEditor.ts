@@ -131,6 +131,7 @@ export class ChargeEditor extends Controller {
       },
       okLabel: LANG.VERIFY,
       cancelLabel: LANG.CLOSE,
+      hasNothingToSave: true,
       getDialogMessages: () => outcome.value,
       onSave: async ({ formula }) => {
         const sendFormula = () => DataService.getRequest('verifychargeformula', { formula })
