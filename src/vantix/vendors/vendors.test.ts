@@ -83,7 +83,7 @@ test('the list loads twenty vendors at a time, searches all of them, and keeps a
   expect(getNames(list.pages.rows)).toEqual([first.Name])
 })
 
-test('the chosen columns are stored, and other preferences are kept', () => {
+test('the chosen columns are stored, other preferences are kept, and an empty choice shows the default column', () => {
   localStorage.setItem('user_preferences', '{"other":1}')
   const columns = new ChosenColumns('vendor_table', () => [getVendor('Clearbrook Water Care')])
   expect(columns.availableColumns).toEqual(['Name', 'Email', 'uuid'])
@@ -91,6 +91,8 @@ test('the chosen columns are stored, and other preferences are kept', () => {
   columns.toggleAndStoreColumn('Name')
   expect(localStorage.getItem('user_preferences')).toBe('{"other":1,"vendor_table":["Email"]}')
   expect(new ChosenColumns('vendor_table', () => []).shownColumns).toEqual(['Email'])
+  localStorage.setItem('user_preferences', '{"vendor_table":[]}')
+  expect(new ChosenColumns('vendor_table', () => []).shownColumns).toEqual(['Name'])
 })
 
 test("the vendors of another site can't be changed, in the list or in an asset", async () => {

@@ -17,7 +17,8 @@ export class ChosenColumns extends Controller {
   ) {
     super()
     const storedColumns = readPreferences()[tableName]
-    this.shownColumns = Array.isArray(storedColumns) ? storedColumns.map(String) : defaultColumns
+    this.shownColumns =
+      Array.isArray(storedColumns) && storedColumns.length ? storedColumns.map(String) : defaultColumns
   }
 
   /** Contains the shown columns even if no loaded record has them. Otherwise the person could not remove them. */
