@@ -39,7 +39,7 @@ test.each<[address: string, kilobytes: number, requests: number, screen: string,
   ['/admin/#/more-options', 90, 18, 'main > :not(.empty)', { as: 'admin' }],
   ['/admin/#/complaint', 116, 28, 'tbody tr', { as: 'admin' }],
   ['/admin/#/complaint-dashboard', 116, 28, 'tbody tr', { as: 'admin' }],
-  ['/admin/#/bill', 131, 30, 'tbody tr', { as: 'admin' }],
+  ['/admin/#/bill', 132, 30, 'tbody tr', { as: 'admin' }],
   ['/admin/#/payment', 131, 32, 'tbody tr', { as: 'admin' }],
   // The home opens with its operations panel for ground staff, and with a dashboard for administrators. The dashboard's
   // charts load later and don't count.

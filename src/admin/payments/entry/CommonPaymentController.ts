@@ -25,7 +25,7 @@ import {
   calculateDefaultGst,
 } from './gst'
 import { ItemWiseController } from './ItemWiseController'
-import { createPaymentBody, type Draft } from './paymentBody'
+import { createPaymentBody, type Draft, type PaymentBody } from './paymentBody'
 import {
   updateDependentFields,
   getFieldsKeptOnKindChange,
@@ -55,7 +55,9 @@ export class CommonPaymentController extends Controller {
   paymentObj: PaymentEntry
   /** Whether the mode, bank, dates and remarks are kept for the next entry after a save. */
   conserve = false
-  /** The entry that was saved last, from the service's reply. */
+  /**
+   * The service's reply to the last save. If the entry waits for an approval, its type and the status "WAITING" are added.
+   */
   paymentData?: Partial<Payment>
 
   readonly hooks: EntryHooks
@@ -244,7 +246,8 @@ export class CommonPaymentController extends Controller {
       fallbackText: LANG.MSG_TRANSACTION_FAIL,
     })
     if (!reply) return
-    this.paymentData = { ...reply.data }
+    const { type, parking } = body as Partial<PaymentBody>
+    this.paymentData = { ...reply.data, ...(parking && { type, status: 'WAITING' }) }
     this.clearObject()
     this.hooks.onSaved?.()
   }

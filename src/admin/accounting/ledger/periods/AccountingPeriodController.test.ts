@@ -14,6 +14,7 @@ test.each([
   ['2024-01-01', '2024-01-31', '2024-02-01', '2024-02-29'],
   ['2024-07-01', '2024-12-31', '2025-01-01', '2025-06-30'],
   ['2024-04-15', '2024-07-14', '2024-07-15', '2024-10-14'],
+  ['2024-07-15', '2025-01-14', '2025-01-15', '2025-07-14'],
 ])('the period after %s to %s is %s to %s', (start_date, end_date, start, end) => {
   const clone = createFollowingPeriod({ id: 1, name: 'Old', is_default: 1, status: 'OPEN', start_date, end_date })
   expect(clone).toEqual({ name: '', start_date: start, end_date: end })
