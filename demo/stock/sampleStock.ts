@@ -91,13 +91,13 @@ function addMovements(graph: Graph): void {
   const getReasonUuid = (Reason: string) => graph.findAll('REASON', { Reason })[0]!.uuid
   const getTaxRate = (tax: string | 0) => Number(graph.get('TAX', String(tax))?.Rate ?? 0)
 
-  const createPricedFields = (n: number, Quantity: number, price: 'Purchase Price' | 'Sales Price') => {
+  const createPricedFields = (n: number, Quantity: number, priceKey: 'Purchase Price' | 'Sales Price') => {
     const entries = times((n % 3) + 1, (index) => nthInCycle(movingItems, n + index * 7)).map((item) => ({
       item,
       tax: [graph.get('TAX', item.Tax) ?? []].flat(),
     }))
     const lines = entries.map((item) =>
-      createPricedLine({ item: item as unknown as StockItem, Quantity }, price, getTaxRate),
+      createPricedLine({ item: item as unknown as StockItem, Quantity }, item.item[priceKey], getTaxRate),
     )
     return {
       warehouse_id,

@@ -42,7 +42,6 @@ const DEFAULT_SETTINGS = {
   /** The folders of the apps, and the folder of the translated texts. */
   DWL_UI_URL: '../admin/',
   PPM_UI_URI: '../vantix/',
-  STOCK_UI_URI: '../stock/',
   PURCHASE_UI_URI: '../purchase/',
   LANG_FILE_PATH: '../admin/',
 }

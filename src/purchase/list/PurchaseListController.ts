@@ -41,6 +41,8 @@ export interface RowAction {
   label: string
   icon: IconNode
   run: (list: PurchaseListController, record: PurchaseRecord) => Promise<unknown>
+  /** For documents with this status, the action is the usual next step. It then has its own button beside the menu. */
+  mainActionForStatus?: Status
 }
 
 export interface ListOptions {

@@ -1,5 +1,5 @@
 // The prices and totals of goods that enter or leave the stock.
-import { parseAmount, formatMoney, roundAmount, sumAmounts } from '@/common/format/money'
+import { parseAmount, formatMoney, roundAmount, sumAmounts, type Amount } from '@/common/format/money'
 import type { StockItem } from '../records/item'
 import type { PricedLine, PricedTotals } from '../records/transaction'
 
@@ -7,11 +7,11 @@ export type GetTaxRate = (tax: string | 0) => number
 
 export function createPricedLine(
   { item: stockItem, Quantity = 0 }: { item: StockItem; Quantity?: number },
-  priceKey: 'Purchase Price' | 'Sales Price',
+  price: Amount,
   getTaxRate: GetTaxRate,
 ): PricedLine {
   const { uuid: item_uuid, Name } = stockItem.item
-  const Price = parseAmount(stockItem.item[priceKey])
+  const Price = parseAmount(price)
   const Tax = stockItem.tax?.[0]?.uuid ?? 0
   const Amount = roundAmount((Price + (Price * getTaxRate(Tax)) / 100) * Quantity)
   return { item_uuid, Name, Quantity, Price, Tax, 'Total Price': sumAmounts([Price * Quantity]), Amount, Return: 0 }
