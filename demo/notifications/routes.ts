@@ -11,7 +11,7 @@ const MESSAGES = [
   'A work order was assigned to you: Weekly check of the fire pump.',
   'New service request from B-304: Kitchen tap is leaking.',
   'Your work order is due today: Service the lift of tower A.',
-  'Vikram Rao commented: Please add a photo of the panel.',
+  'Vikram Rao commented on "Test the fire alarm": Please add a photo of the panel.',
   'Water will be off in tower C tomorrow from 10:00 to 12:00.',
 ]
 
