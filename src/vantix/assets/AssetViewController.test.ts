@@ -12,11 +12,13 @@ import {
   startController,
   waitOneTurn,
 } from '@/common/testing/harness'
+import { site } from '../frame/siteCaches'
 import { openPage, createLinkedSites } from '../frame/testing/openPage'
 import { QrConfigController, type SaveAccess } from '../qr/QrConfigController'
 import type { Asset } from '../records/asset'
 import type { PPMField } from '../records/form'
 import { AssetViewController } from './AssetViewController'
+import type { AssetLabelsController } from './labels/AssetLabelsController'
 
 const PUT = 'PUT ppm/v3/asset'
 const COUNT = 'GET ppm/v3/asset/activebreakdowncount'
@@ -127,6 +129,15 @@ test('removing a field, changing the location and uploading a picture are saved 
   expect(stored).not.toHaveProperty('Make')
   expect(stored['Display Image']).toContain('uploads/')
   expect(viewer.assetState.location?.Name).toBe('Basement')
+})
+
+test('the label of an asset that was opened without its location shows where the asset is now', async () => {
+  const { viewer, stored } = await openViewer()
+  site.ASSETS_DISP = [{ uuid: stored.uuid, Name: 'Fire pump', loc: 'An earlier location' }]
+  void viewer.openLabelDialog()
+  await waitUntilSettled()
+  const { recordsToPrint } = getTopmostDialogProps()!.labelsController as AssetLabelsController
+  expect(recordsToPrint).toMatchObject([{ uuid: stored.uuid, loc: 'Pump room' }])
 })
 
 test('a picture that is uploaded after the viewer was closed is saved without the discarded edits', async () => {
