@@ -131,13 +131,14 @@ test('removing a field, changing the location and uploading a picture are saved 
   expect(viewer.assetState.location?.Name).toBe('Basement')
 })
 
-test('the label of an asset that was opened without its location shows where the asset is now', async () => {
+test('the label dialog of an asset that was opened outside the list of assets shows the current location and loads the categories', async () => {
   const { viewer, stored } = await openViewer()
   site.ASSETS_DISP = [{ uuid: stored.uuid, Name: 'Fire pump', loc: 'An earlier location' }]
   void viewer.openLabelDialog()
   await waitUntilSettled()
   const { recordsToPrint } = getTopmostDialogProps()!.labelsController as AssetLabelsController
   expect(recordsToPrint).toMatchObject([{ uuid: stored.uuid, loc: 'Pump room' }])
+  expect(site.assetCategory).toBeDefined()
 })
 
 test('a picture that is uploaded after the viewer was closed is saved without the discarded edits', async () => {
