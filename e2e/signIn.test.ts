@@ -7,7 +7,8 @@ test('a forgotten password is reset and used, from the keyboard', async () => {
   const { page } = await openPage({ screen: 'phone' })
   const typeAndEnter = async (selector: string, text: string) => {
     await page.locator(`${selector}:focus`).waitFor()
-    await page.keyboard.type(text)
+    // Types as slowly as a person, because Enter does nothing until the script of this form has loaded.
+    await page.keyboard.type(text, { delay: 100 })
     await page.keyboard.press('Enter')
   }
   await page.goto('/login.html?identity=resident@demo.example')
