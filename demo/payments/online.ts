@@ -1,5 +1,4 @@
 // Payments that nobody enters by hand. They come from the payment gateway or from another company's portal.
-import { formatDate } from '@/common/format/dates'
 import { formatMoney } from '@/common/format/money'
 import { getBooks } from '../books/sampleBooks'
 import { findUnit, MAINTENANCE_PLAN, getUnits } from '../books/plans'
@@ -7,14 +6,11 @@ import { applyFilters } from '../core/crudHandlers'
 import { htmlReply, placeholderPage } from '../core/html'
 import { findById } from '../core/records'
 import { pagedReply, refusal, success, type Handler, type AnyRecord, type Routes, type Site } from '../core/route'
-import { HOUR, nthInCycle, times } from '../core/sampleHelpers'
+import { HOUR, localTimestamp, nthInCycle, times } from '../core/sampleHelpers'
 import { lakeviewOnly } from '../core/perSite'
 
-/** The payment service sends times in the local time zone. All other services use UTC. */
-const createLocalTimestamp = (msFromNow = 0) => formatDate(Date.now() + msFromNow, 'YYYY-MM-DD HH:mm:ss')
-
 function createTransaction(site: Site, n: number) {
-  const time = createLocalTimestamp(-(n * 19 + 2) * HOUR)
+  const time = localTimestamp(-(n * 19 + 2) * HOUR)
   const { flat_no } = nthInCycle(getUnits(site), n * 7 + 11)
   return {
     id: n + 1,
@@ -91,7 +87,7 @@ const checkTransaction: Handler = ({ query }, site) => {
 const retryTransaction: Handler = ({ query }, site) => {
   const row = findById(getPortalTransactions(site), query.id)
   if (!row || row.processed === 1) return refusal('This transaction has been recorded already.')
-  recordPayment(site, Object.assign(row, { processed: 1, status: 'RECORDED', updated_at: createLocalTimestamp() }))
+  recordPayment(site, Object.assign(row, { processed: 1, status: 'RECORDED', updated_at: localTimestamp() }))
   return success(undefined, 'The payment has been recorded.')
 }
 
