@@ -75,6 +75,14 @@ test('an expense with GST is posted in three debits, and the trial balance agree
 
   await press(page, 'Expenses')
   await press(page, 'Add')
+  // An attached file alone counts as an unsaved change.
+  await page
+    .locator('[type=file]')
+    .first()
+    .setInputFiles({ name: 'lamps.pdf', mimeType: '', buffer: Buffer.from('x') })
+  await button(page, /^Remove/).waitFor()
+  await page.keyboard.press('Escape')
+  await press(page, 'Keep Editing')
   await pickOption(getCombobox(page, 'Expense Account'), 'Repairs')
   await pickOption(getCombobox(page, 'Paid From'), 'Current Account')
   await page.getByRole('spinbutton', { name: 'Amount' }).fill('1180.30')
@@ -96,7 +104,7 @@ test('an expense with GST is posted in three debits, and the trial balance agree
     { id: 2301, amount: 90.1 },
   ]
   expect(demo.getRequests('POST payment/v1/society/12/addmultipleentrytransaction')).toMatchObject([
-    { body: { debits } },
+    { body: { debits, documents: { invoices: [expect.stringContaining('lamps.pdf')] } } },
   ])
 
   await press(page, 'Trial Balance')

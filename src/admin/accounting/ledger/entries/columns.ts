@@ -22,12 +22,14 @@ const limitTo = (text: string | null | undefined, length: number) => cut(text, f
 
 /**
  * A payment debits the vendor's account, and a vendor's bill credits it. In some payments, the two accounts were
- * exchanged. So if the debited account isn't a vendor's, the credited account is used.
+ * exchanged. So if the debited account isn't in the group "Vendors", the credited account is used. But if the credited
+ * account is a cash or bank account, the debited account belongs to a vendor whose group has another name.
  */
 export function getVendorName(entry: Entry): string {
   const { debits, credits } = getDebitsAndCredits(entry)
   const paidVendor = groupsAcc('vendors').find(({ id }) => isSameId(id, debits[0]?.id))
-  return paidVendor?.name ?? accounts.getName(credits[0]?.id)
+  const isPaidFromCashOrBank = accounts.findById(credits[0]?.id)?.category === 'ASSETS_CASH_AND_BANK'
+  return paidVendor?.name ?? accounts.getName((isPaidFromCashOrBank ? debits : credits)[0]?.id)
 }
 
 function createTextColumn(

@@ -1,9 +1,10 @@
-import { ACCOUNT_IDS } from '@demo/books/accounts'
+import { ACCOUNT_IDS, getAccountGroups, getAccounts } from '@demo/books/accounts'
 import { getBooks } from '@demo/books/sampleBooks'
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { answerDialog, demo, waitUntilSettled, startController, getShownMessages } from '@/common/testing/harness'
+import type { Choice } from '@/common/ui/inputs/fields'
 import { IncomeExpenseController } from '../IncomeExpenseController'
 import { getSentBodies, getLedgerRoute, openSection } from '../testing/openSection'
 import { JournalController } from '../vouchers/JournalController'
@@ -12,6 +13,7 @@ import { formatPaymentServerTime, getVendorName } from './columns'
 import { EntriesController } from './EntriesController'
 import type { Entry, EntryForm } from './entry'
 import { EntryEditor } from './EntryEditor'
+import { FORMS } from './forms'
 import { ENTRY_KINDS, type EntryKindName } from './kinds'
 import type { Taxes } from './taxes'
 
@@ -137,6 +139,31 @@ test('a payment is listed with its vendor, and the list of bills opens after a p
   await answerDialog(true)
   await waitUntilSettled()
   expect(payments.ledger.sectionKey).toBe('vendor-bills')
+})
+
+test('a vendor is found although the group of the vendors has another name, and in exchanged accounts too', async () => {
+  getAccountGroups(demo.site).find(({ name }) => name === 'Vendors')!.name = 'Sundry Creditors'
+  await openScreen(IncomeExpenseController)
+  const [vendor, bank] = [[{ id: ACCOUNT_IDS.vendor }], [{ id: ACCOUNT_IDS.bank }]]
+  const sides = [
+    { debits: vendor, credits: bank },
+    { debits: bank, credits: vendor },
+  ]
+  const names = sides.map((transaction_accounts_data) => getVendorName({ transaction_accounts_data } as Entry))
+  expect(names).toEqual(['Nightwatch Security Services', 'Nightwatch Security Services'])
+})
+
+test('only accounts with the same name are shown with their groups, so that a search finds no whole group', async () => {
+  const rows = getAccounts(demo.site)
+  rows.push({ ...rows.find(({ id }) => id === ACCOUNT_IDS.security)!, id: 6001, name: 'Repairs', group_id: 7 })
+  await openScreen(IncomeExpenseController)
+  const getChoices = FORMS.expenses.fields.from!.choices as (form: Partial<EntryForm>) => readonly Choice[]
+  expect(getChoices({}).map(({ label }) => label)).toEqual([
+    'Security',
+    'Repairs · Expenses',
+    'Discounts Given',
+    'Repairs · Other Income',
+  ])
 })
 
 test('the list is extended to show a new or edited entry outside the default period', async () => {

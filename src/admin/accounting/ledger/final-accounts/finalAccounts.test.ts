@@ -1,3 +1,4 @@
+import { ACCOUNT_IDS, getAccountGroups, getAccounts } from '@demo/books/accounts'
 import { success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
@@ -15,8 +16,11 @@ import {
   trialBalanceReport,
 } from './finalAccounts'
 
-test('the totals in the trial balance, the profit and loss and the balance sheet match', async () => {
+test('the totals in the trial balance, the profit and loss and the balance sheet match, also with a new group', async () => {
   const ledger = await openScreen(IncomeExpenseController)
+  // A colleague moves an account to a new group while the screen is open.
+  getAccountGroups(demo.site).push({ id: 99, name: 'Upkeep', category: 'EXPENSE' })
+  getAccounts(demo.site).find(({ id }) => id === ACCOUNT_IDS.repairs)!.group_id = 99
   async function open<Data extends object>(account: FinalAccountRequest<Data>) {
     return (await startController(new FinalAccountController(ledger, account))).report.result.value!
   }
