@@ -81,3 +81,17 @@ test('a slow load that began before a reload does not bring back the old rows', 
   sendReply()
   expect([(await slowLoad)[0]?.name, gates.getName(1)]).toEqual(['New', 'New'])
 })
+
+test('a refresh that overtakes a slow reload ends the loading, and the old reply is ignored', async () => {
+  demo.setReply(GATES, createReply('North'))
+  await gates.load()
+  let sendReply = () => {}
+  demo.setReply(GATES, () => new Promise((resolve) => (sendReply = () => resolve(createReply('Old')))))
+  const slowReload = gates.reload()
+  await waitOneTurn()
+  demo.setReply(GATES, createReply('New'))
+  await gates.reloadInBackground()
+  sendReply()
+  await slowReload
+  expect([gates.loading, gates.getName(1)]).toEqual([false, 'New'])
+})

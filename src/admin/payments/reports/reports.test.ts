@@ -1,5 +1,6 @@
 import { success } from '@demo/core/route'
 import { expect, test } from 'vitest'
+import { charges } from '@/admin/books/charge'
 import { openScreen, openShell } from '@/admin/testing/openScreen'
 import { today } from '@/common/format/dates'
 import { demo, startController } from '@/common/testing/harness'
@@ -31,13 +32,15 @@ test.each([
 })
 
 test('the position of a charge decides whether it is for electricity or common areas, and all taxes are added up', async () => {
-  demo.setReply('GET main/getAllChargesName', success([0, 9, 10].map((disp_order, n) => ({ id: n + 1, disp_order }))))
   const bill = JSON.stringify(
     Object.fromEntries([1, 2, 3, 4].map((id) => [id, { cur: { tamt: id * 100, SGST: 0.1, CGST: '0.2' } }])),
   )
   const bills = [JSON.stringify({ 7: { bill_no: 'B7', bill } }), '[]']
   demo.setReply(paymentRoute('getpaymentsandbillreport'), success(bills.map((bills) => ({ ...ROWS[0], bills }))))
   const report = await openScreen(PaymentReportsController, { path: '/report/payment/all' })
+  // The charges are added after another screen has loaded the list of charges.
+  await charges.load()
+  demo.setReply('GET main/getAllChargesName', success([0, 9, 10].map((disp_order, n) => ({ id: n + 1, disp_order }))))
   await report.showReport('bills')
   expect(report.list.rows.map(({ billTotals }) => billTotals)).toEqual([
     { invoices: ['B7'], elect: 200, CAM: 300, sgst: 0.3, cgst: 0.6 },
