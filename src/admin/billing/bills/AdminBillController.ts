@@ -37,6 +37,7 @@ export class AdminBillController extends AdminScreen {
   }
 
   override start(): void {
+    this.billingForm.start()
     void this.shell.society.reloadAfterChange('plans')
     void this.billList.searchLatestMonth()
   }
