@@ -14,7 +14,7 @@ import { settings } from '@/common/settings'
 import { isFlagSet } from '@/common/society/records'
 import { toast } from '@/common/toast'
 import { hasUnsavedChanges, isSaving, confirmLeaving } from '@/common/ui/dialogs/backStack'
-import { dialogs, closeDialogsOnRouteChange } from '@/common/ui/dialogs/openDialog'
+import { dialogs, closeDialogsOfScreen } from '@/common/ui/dialogs/openDialog'
 import { valuesForNextScreen } from '../services/valuesForNextScreen'
 import { getVisitAnswer } from '../services/visitAnswer'
 import { visitorService } from '../services/visitorService'
@@ -85,7 +85,7 @@ export class AppController extends PhoneController {
       await navigation
         .changeMod(DETAILS_PATH.slice(1))
         .finally(() => isOnDetails() || valuesForNextScreen.take('notification'))
-    if (isOnDetails()) closeDialogsOnRouteChange()
+    if (isOnDetails()) closeDialogsOfScreen()
     else if (record.action) this.queueMessage(record)
   }
 

@@ -3,7 +3,7 @@ import { markRaw } from 'vue'
 import type { RouteLocationNormalizedLoaded, Router } from 'vue-router'
 import { Controller } from '@/common/screen/Controller'
 import { hasUnsavedChanges, confirmLeaving } from '@/common/ui/dialogs/backStack'
-import { closeDialogsOnRouteChange } from '@/common/ui/dialogs/openDialog'
+import { closeDialogsOfScreen } from '@/common/ui/dialogs/openDialog'
 import { getRoute, type Path } from '../routes'
 import { isAppName, type LaunchersController } from './LaunchersController'
 import type { SessionController } from './SessionController'
@@ -123,7 +123,7 @@ export class NavigationController extends Controller {
   private onRouteChange(from: RouteLocationNormalizedLoaded): void {
     this.resetScreenState(this.viewAfterNavigation ?? 'read')
     // Closes the old screen's dialogs. Otherwise, they would stay open over the new screen after the browser's Back.
-    if (from.matched.length && !this.viewAfterNavigation) closeDialogsOnRouteChange()
+    if (from.matched.length && !this.viewAfterNavigation) closeDialogsOfScreen()
   }
 
   private resetScreenState(view: string): void {

@@ -1,4 +1,4 @@
-import { success } from '@demo/core/route'
+import { refusal, success } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { getLinkedSites } from '@demo/maintenance/sites'
 import { expect, test, vi } from 'vitest'
@@ -14,12 +14,14 @@ import {
   waitOneTurn,
 } from '@/common/testing/harness'
 import { closeTopmostView } from '@/common/ui/dialogs/backStack'
+import { dialogs, openDialog } from '@/common/ui/dialogs/openDialog'
 import { openPage } from '@/vantix/frame/testing/openPage'
 import { LookUpController } from './LookUpController'
 
 const ASSET = 'GET ppm/v3/asset/uuid1'
 const TAG = 'GET ppm/v3/nfc'
 const PUMP_ROOM_TAG = [0x04, 0xb7, 0xc1, 0xd2, 0xe3, 0xf4, 0x80]
+const FIRE_PUMP_TAG = [0x04, 0xa2, 0x24, 0xb1, 0xc2, 0x5e, 0x80]
 
 const getUuid = (label: string, name: string) => demo.site.graph.getByName(label, name).uuid
 
@@ -100,6 +102,25 @@ test.each([[[]], [['ASSET', 'LOCATION']], [['VENDOR']]])('a tag that belongs to 
   await phone.scanTag([1])
   await waitUntilSettled()
   expect([shown(), getTopmostDialogProps()]).toEqual(['no-records', undefined])
+})
+
+test.each(['tag', 'label'])('a second tag closes the work order of an asset that was found by its %s', async (by) => {
+  const { phone, scan, shown } = await openLookUp()
+  await (by === 'tag' ? phone.scanTag(FIRE_PUMP_TAG) : scan(getUuid('ASSET', 'Fire pump')))
+  await waitUntilSettled()
+  void openDialog(() => import('@/vantix/work-orders/WorkOrderDialog.vue'), { wo: {} as never })
+  // The phone reads the tag of the open asset again. The first request for the tag is refused.
+  const restoreReply = demo.setReply(TAG, refusal('Busy'))
+  await phone.scanTag(FIRE_PUMP_TAG)
+  await waitUntilSettled()
+  restoreReply()
+  await phone.scanTag(FIRE_PUMP_TAG)
+  await waitUntilSettled()
+  expect([shown(), dialogs.length]).toEqual(['Fire pump', 1])
+
+  await phone.scanTag(PUMP_ROOM_TAG)
+  await waitUntilSettled()
+  expect([shown(), dialogs.length]).toEqual(['Pump room', 0])
 })
 
 test('an asset chosen from the list is shown with its latest changes, and the list is loaded only once', async () => {

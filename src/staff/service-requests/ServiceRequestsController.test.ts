@@ -223,6 +223,28 @@ describe('an opened request', () => {
     },
   )
 
+  test.each([
+    ['added', undefined, PHOTO, 2],
+    ['removed', PHOTO, undefined, 1],
+  ])(
+    'after a lost response, a comment is sent again only if a photo was added: %s',
+    async (_, firstPhoto, secondPhoto, count) => {
+      expectLogged(/unreachable/)
+      const request = await openRequest(await openTab(), 0)
+      const restoreReply = demo.setReply(COMMENT, async (_, usual) => {
+        await usual()
+        return NO_REPLY
+      })
+      Object.assign(request, { remarks: 'New washer', image: firstPhoto })
+      await request.addStaffComment()
+      restoreReply()
+      request.image = secondPhoto
+      await request.addStaffComment()
+      expect(demo.getRequests(COMMENT).map(({ body }) => body.file)).toEqual([firstPhoto, secondPhoto].slice(0, count))
+      expect(request.hasUnsentComment).toBe(false)
+    },
+  )
+
   test('a comment is kept without a network and while another request is open, and is then sent once', async () => {
     const tab = await openTab()
     const request = await openRequest(tab, 0)

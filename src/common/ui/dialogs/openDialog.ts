@@ -85,5 +85,4 @@ export function closeDialogs(dialogsToClose: readonly OpenDialog[] = [...dialogs
   for (const dialog of dialogsToClose) dialog.close()
 }
 
-export const closeDialogsOnRouteChange = () =>
-  closeDialogs(dialogs.filter(({ options }) => !options.staysOnRouteChange))
+export const closeDialogsOfScreen = () => closeDialogs(dialogs.filter(({ options }) => !options.staysOnRouteChange))

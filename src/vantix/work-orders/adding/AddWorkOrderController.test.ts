@@ -1,7 +1,15 @@
 import { refusal } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import { today } from '@/common/format/dates'
-import { answerDialog, demo, waitUntilSettled, startController, getShownMessages } from '@/common/testing/harness'
+import {
+  answerDialog,
+  demo,
+  expectLogged,
+  waitUntilSettled,
+  startController,
+  getShownMessages,
+} from '@/common/testing/harness'
+import { storedLinkedSites } from '@/vantix/api/AuthService'
 import type { Values } from '@/vantix/forms/fieldValues'
 import { site } from '@/vantix/frame/siteCaches'
 import type { PPMNode } from '@/vantix/records/node'
@@ -47,6 +55,19 @@ test('a refused work order can be sent again, gets the status "OPEN", and is the
   expect(demo.getRequests(ADD)[1]!.body).toMatchObject({ Status: 'OPEN', status_uuid, Assigned: [3], user_id: 'node' })
   expect([list.openRow?.wo.Name, list.counts?.OPEN]).toEqual(['Oil the gate', open + 1])
   list.close()
+})
+
+test('if the linked sites could not be loaded at the start, a work order waits for them', async () => {
+  await openSiteAs('admin')
+  storedLinkedSites.remove()
+  const form = await createFilledForm({})
+  expectLogged(/could not be loaded/)
+  const restoreReply = demo.setReply('GET main/linkedsites', refusal('Not now.'))
+  expect(await form.createWorkOrder()).toBeUndefined()
+  expect(demo.getRequests(ADD)).toEqual([])
+  restoreReply()
+  await form.createWorkOrder()
+  expect(demo.getBodies(ADD)).toMatchObject([{ site_uuid: getNode('ASSET', 'Lift A').site_uuid }])
 })
 
 test.each([
