@@ -18,7 +18,7 @@ import {
   getShownMessages,
 } from '@/common/testing/harness'
 import { createForm, getChoices, type Fields } from '@/common/ui/inputs/fields'
-import { createBulkActions } from './actions'
+import { createBulkActions, createMenuActions } from './actions'
 import { AdminPaymentController } from './AdminPaymentController'
 import { NewPaymentController } from './NewPaymentController'
 import { ParkedPaymentsController } from './parked/ParkedPaymentsController'
@@ -251,6 +251,24 @@ describe('a change', () => {
     expect(getSentBodies('createkitpaycollection')).toMatchObject([
       { unit_no: 'A-102', payer_name: name, due_date: '05-03-2030', comment: 'Payment Request' },
     ])
+  })
+
+  test('if a unit was sold after the page was opened, the payment request shows the new owner and goes to them', async () => {
+    const { screen } = await openConsole('A-103')
+    Object.assign(
+      demo.site.users.find(({ flat_no }) => flat_no === 'A-103')!,
+      { name: 'Ila', phone_no: '9811111111' },
+    )
+    const releaseUsers = demo.holdReplies('GET main/usersbyfilter')
+    const action = createMenuActions(screen).find(({ label }) => label === LANG.REQUEST_PAYMENT)!
+    void action.run()
+    await expect.poll(getTopmostDialogProps).toBeDefined()
+    releaseUsers()
+    await waitUntilSettled()
+    const { selectedResident } = getTopmostDialogProps()!.fields as Fields
+    expect(getChoices(selectedResident!, {})).toContainEqual({ value: 'A-103', label: 'A-103 - Ila' })
+    await submitDialog({ amount: 900 })
+    expect(getSentBodies('createkitpaycollection')).toMatchObject([{ payer_name: 'Ila', payer_mobile: '9811111111' }])
   })
 })
 

@@ -15,7 +15,7 @@ const initPaymentRequest = (unit?: string) =>
     selectedResident: {
       type: 'search',
       label: LANG.UNIT,
-      choices: getUnitLevelChoices('unit'),
+      choices: () => getUnitLevelChoices('unit'),
       initialValue: getUserOfChosenUnit({ unit }) ? unit : undefined,
     },
     amount: { type: 'amount', label: LANG.AMOUNT },

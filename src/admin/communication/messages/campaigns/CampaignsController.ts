@@ -50,6 +50,8 @@ export class CampaignsController extends AdminScreen {
 
   openComposer(): void {
     this.composer.reset()
+    // The campaign is sent to the numbers and addresses in the list of users, which may be hours old.
+    void this.shell.society.reloadUsers()
     this.page.show('compose')
   }
 

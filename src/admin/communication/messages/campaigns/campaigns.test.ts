@@ -62,6 +62,16 @@ test('when a campaign has been sent, the next one that the person is writing sta
   expect([screen.page.view, screen.composer.reply.message]).toEqual(['compose', 'Water is back.'])
 })
 
+test('a campaign goes to the number that a colleague has corrected after the page was opened', async () => {
+  const screen = await openCampaigns()
+  demo.site.users.find(({ id }) => id === 103)!.phone_no = '9811111111'
+  await waitUntilSettled(screen.openComposer())
+  screen.composer.reply.message = 'No water.'
+  screen.composer.recipients.selection.users = [103]
+  await screen.sendCampaign()
+  expect(demo.getBodies(SEND_SMS)).toMatchObject([{ numbers: { 103: '9811111111' } }])
+})
+
 test('the app asks only once about units without a number, and Cancel sends nothing', async () => {
   const screen = await openDraft({}, [103, 114])
   expect(screen.composer.recipientCount).toBe(1)

@@ -4,7 +4,13 @@ import { expect, test, vi } from 'vitest'
 import { openShell } from '@/admin/testing/openScreen'
 import type { StatementLine } from '@/admin/books/statement'
 import { DataService } from '@/common/http/DataService'
-import { demo, waitUntilSettled, startController, getShownMessages } from '@/common/testing/harness'
+import {
+  demo,
+  waitUntilSettled,
+  startController,
+  getShownMessages,
+  getTopmostDialogProps,
+} from '@/common/testing/harness'
 import { LedgerMailController } from '../ledger/LedgerMailController'
 import { createExportRows, createPlanLedger } from '../ledger/ledgerRows'
 import { ActiveNotices } from './ActiveNotices'
@@ -123,6 +129,14 @@ test('the requests for the statement and its e-mail contain the plan and the per
     page_no: 1,
     per_page: 100,
   })
+})
+
+test('the e-mail of a ledger is addressed to the current owner, even if the list of units is older', async () => {
+  const { ledger } = await openAccount()
+  ledger.setUnit({ ...SAMPLE_UNITS.twoPlans, email: 'former@example.com' })
+  await waitUntilSettled(await ledger.showAll())
+  void ledger.sendLedgerEmail()
+  expect(getTopmostDialogProps()).toMatchObject({ unit: { email: 'resident@demo.example' } })
 })
 
 test('a picture is e-mailed only if there is an address and the upload succeeded', async () => {
