@@ -96,6 +96,16 @@ test('the unit from another screen is preset, and its late previous reading is n
   expect(screen.readingEntry.previousReading.value!.unit_no).toBe('B-102')
 })
 
+test('the form for a new reading does not contain what was discarded before', async () => {
+  const screen = await openReadingScreen()
+  screen.openEntryForm()
+  const emptyForm = screen.readingEntry.meterObj
+  screen.readingEntry.changeForm({ unit_no: 'B-101', METER_NO_TYPE: 1, date_time: dateInMonth(-1, 3), grid: 5 })
+  screen.page.close()
+  screen.openEntryForm()
+  expect(screen.readingEntry.meterObj).toEqual(emptyForm)
+})
+
 test('the search offers categories and then assets by name', async () => {
   await openReadingScreen()
   const { choices } = getSearchKinds().find(({ kind }) => kind === 'Asset')!.inputs[0]!
