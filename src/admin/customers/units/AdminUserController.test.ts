@@ -524,6 +524,22 @@ describe('approvals', () => {
     expect(globalCons.unitname!['D-1101']).toBe('Gauri Kulkarni')
   })
 
+  test.each<[Tenant, isAsked: boolean]>([
+    [{ email: 'uma@example.com', remarks: '', data: { employer: '', has_pet: false } }, false],
+    [{ move_in: '2025-02-01' }, true],
+    [{ data: { employer: 'City Hospital' } }, true],
+  ])('a request with the tenancy %j: the person is told that it lacks details: %s', async (tenancy, isAsked) => {
+    const screen = await openNewUnitForm({ tenant: 1 }, { name: 'Uma Nair', phone_no: '9822000002', ...tenancy })
+    void screen.addResidentForApproval()
+    await waitUntilSettled()
+    expect(getTopmostDialogProps()?.lines).toEqual(isAsked ? [LANG.TENANCY_NOT_IN_REQUEST] : undefined)
+    expect(getSentWrites('adddataforapproval')).toHaveLength(isAsked ? 0 : 1)
+    if (!isAsked) return
+    await answerDialog()
+    expect([getSentWrites('adddataforapproval'), screen.page.view]).toEqual([[], 'create'])
+    expect(screen.formController.tenantController.newTenant).toMatchObject(tenancy)
+  })
+
   test("a request that a colleague has approved meanwhile can't be rejected", async () => {
     expectLogged(/no longer in the list/)
     const { approvals, requests } = await openApprovals()
