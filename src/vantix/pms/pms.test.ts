@@ -10,6 +10,7 @@ import {
   startController,
   getShownMessages,
 } from '@/common/testing/harness'
+import { dialogs } from '@/common/ui/dialogs/openDialog'
 import type { PM, PMRow } from '../records/pm'
 import { AddScheduleController } from '../schedules/AddScheduleController'
 import { openSiteAs } from '../work-orders/testing/openSiteAs'
@@ -110,6 +111,14 @@ describe('the editor', () => {
     await waitUntilSettled()
     expect(viewer.row.schedules).toMatchObject([{ cron: '0 9 * * 1' }, { cron: '0 9 * * *' }])
     expect(dialog.forms.map(({ stored }) => stored?.cron)).toEqual(['0 9 * * 1', undefined, '0 9 * * *'])
+  })
+
+  test('the dialog for schedules contains the schedule that a colleague has added meanwhile', async () => {
+    await openSiteAs('admin')
+    const viewer = await startController(new EditPmsController({ pm: { pm: findPm(PUMP), schedules: [] } }))
+    void viewer.showScheduleOptions({ isNew: true })
+    await dialogs[0]!.loadView()
+    expect(dialogs[0]!.props.activePm).toMatchObject({ schedules: [{ cron: '0 9 * * 1' }] })
   })
 
   test('a change to a deleted PM is not sent, and shows one error', async () => {

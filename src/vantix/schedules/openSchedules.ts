@@ -22,5 +22,15 @@ export interface ScheduleProps {
   }
 }
 
-export const openSchedules = (activePm: ScheduleHost, options?: ScheduleProps['options']) =>
-  openDialog(() => import('./AddSchedule.vue'), { activePm, options }, { size: 'lg' })
+/** Blocks the page and calls `loadLatest` before the dialog appears. If `loadLatest` throws, no dialog appears. */
+export function openSchedules(
+  activePm: ScheduleHost,
+  options?: ScheduleProps['options'],
+  loadLatest?: () => Promise<void>,
+) {
+  const loadView = async () => {
+    await loadLatest?.()
+    return import('./AddSchedule.vue')
+  }
+  return openDialog(loadView, { activePm, options }, { size: 'lg' })
+}
