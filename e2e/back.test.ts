@@ -258,3 +258,27 @@ test('a double click on Delete removes only one schedule, although the next one 
   await dialog('Set Recurrence').waitFor({ state: 'detached' })
   expect(graph.findAll('SCHEDULE', { pm_uuid })).toHaveLength(2)
 })
+
+test('in the maintenance app, "Keep Editing" keeps the dialog or the section that a new address would close', async () => {
+  const { page } = await openPage({ as: 'admin' })
+  const { button, answerDiscardQuestion } = createControls(page)
+  const openAddress = (address: string) => page.evaluate((hash) => void (location.hash = hash), `#!/site/12/${address}`)
+  const name = page.getByRole('dialog').getByRole('textbox', { name: 'Name' })
+  const emails = page.getByRole('textbox', { name: 'Item Reorder Alert Emails' })
+
+  await page.goto('/vantix/#!/site/12/location')
+  await button(/^Add Location/).click()
+  await name.fill('Roof')
+  await openAddress('setup?section=inventory-settings')
+  await answerDiscardQuestion('Keep Editing')
+  await page.waitForURL('**/location')
+  expect(await name.inputValue()).toBe('Roof')
+
+  await openAddress('setup?section=inventory-settings')
+  await answerDiscardQuestion('Discard')
+  await emails.fill('store@example.com')
+  await page.getByRole('link', { name: 'Setup' }).click()
+  await answerDiscardQuestion('Keep Editing')
+  await page.waitForURL('**/setup?section=inventory-settings')
+  expect(await emails.inputValue()).toBe('store@example.com')
+})

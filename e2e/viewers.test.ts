@@ -1,7 +1,7 @@
 import { refusal } from '@demo/core/route'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { button, press } from './controls'
+import { button, pickOption, press } from './controls'
 import { openPage } from './journey'
 
 const UPLOAD_ROUTE = 'POST document/v1/society/12/publicupload'
@@ -112,4 +112,17 @@ test('opening another record asks about an unsaved comment, but not about a valu
     await expect.poll(() => [pump.From, pump.To]).toEqual([From, To])
   }
   expect(await question.count()).toBe(0)
+})
+
+test('a reload asks while a typed value is not saved yet, but not after Enter or after a choice from a list', async () => {
+  const { page } = await openPage({ as: 'admin' })
+  const isAsked = () => page.evaluate(() => !dispatchEvent(new Event('beforeunload', { cancelable: true })))
+  await page.goto('/vantix/#!/site/12/compliance')
+  await press(page, /^Lift licence/)
+  await page.getByRole('textbox', { name: 'Name', exact: true }).fill('Lift permit')
+  expect(await isAsked()).toBe(true)
+  await page.keyboard.press('Enter')
+  expect(await isAsked()).toBe(false)
+  await pickOption(page.getByRole('combobox', { name: 'Category' }).last(), 'Fire')
+  expect(await isAsked()).toBe(false)
 })

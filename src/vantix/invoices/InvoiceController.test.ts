@@ -1,6 +1,7 @@
 import { refusal } from '@demo/core/route'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { demo, startController, getShownMessages } from '@/common/testing/harness'
+import { addOpenView } from '@/common/ui/dialogs/backStack'
 import { openSiteAs } from '../work-orders/testing/openSiteAs'
 import { InvoiceController } from './InvoiceController'
 
@@ -30,9 +31,13 @@ test('a new invoice needs a number and an amount, and is created once with its t
 test('keeps unsaved input when another field is saved at once, and when a save is refused', async () => {
   await openSiteAs('admin')
   const { uuid } = demo.site.graph.findAll('INVOICE')[0]!
+  const dialog = addOpenView(() => {})
+  onTestFinished(dialog.remove)
   const form = await startController(new InvoiceController({ uuid }))
+  expect(dialog.hasChanges()).toBe(false)
   form.editor.addEdits({ Amount: 500, Tax: null })
   await form.onBlur('Vendor', '')
+  expect(dialog.hasChanges()).toBe(true)
   expect(getSentInvoices('PUT')).toEqual([{ uuid, Vendor: '', site_uuid: expect.any(String), updated_by: 1 }])
 
   demo.setReply('PUT ppm/v3/invoice', refusal('Locked'))

@@ -38,7 +38,7 @@ export function createSiteRouter() {
     ],
   })
   router.beforeEach(getRedirectAddress)
-  router.afterEach((to, from) => to.path !== from.path && closeDialogs())
+  router.afterEach((to, from, failure) => !failure && to.path !== from.path && closeDialogs())
 
   /** Call this when the user's sites are loaded. Returns whether the open site is set up. */
   async function openSiteAndCheckSetUp(): Promise<boolean> {

@@ -15,6 +15,19 @@ const SELF_SAVING_SELECTOR = '[data-saves-itself]'
  */
 export const saveFocusedField = () => document.querySelector<HTMLElement>(`${SELF_SAVING_SELECTOR}:focus`)?.blur()
 
+/** What the focused field contained when it got the focus, or when Enter saved it. */
+let savedText: string | undefined
+
+const rememberSavedText = () => (savedText = (document.activeElement as Partial<HTMLInputElement>).value)
+addEventListener('focusin', rememberSavedText)
+addEventListener('keydown', ({ key }) => key === 'Enter' && rememberSavedText())
+
+/** Whether the focused field contains typed text that is only saved on Enter or when the field loses the focus. */
+export function hasUnsavedFocusedField(): boolean {
+  const field = document.querySelector<HTMLInputElement>(`:is(input, textarea)${SELF_SAVING_SELECTOR}:focus`)
+  return Boolean(field && field.value !== savedText)
+}
+
 const isCheckable = (field: Element): field is HTMLInputElement => field.matches('[type=checkbox], [type=radio]')
 
 function getFieldValue(field: Element): string | boolean {
