@@ -18,7 +18,7 @@ export const SOCIETIES = [
 export const TOWERS = ['A', 'B', 'C', 'D']
 
 /** The towers of cluster E. The name of a tower begins with the name of its cluster. */
-export const VILLA_TOWERS = ['E1', 'E2']
+export const VILLA_TOWERS = ['E1', 'E2', 'E10']
 
 export interface User extends Omit<SessionRecord, 'api_token' | 'society_name'> {
   email: string
@@ -138,9 +138,9 @@ function createOwners(): User[] {
   }).slice(2)
 }
 
-/** The owners in cluster E. Their ids are 300 to 309. */
+/** The owners in cluster E. Their ids are 300 to 314. */
 const createVillaOwners = () =>
-  times(10, (n) => {
+  times(15, (n) => {
     const flat_no = `${VILLA_TOWERS[Math.floor(n / 5)]}-10${(n % 5) + 1}`
     return createUser(300 + n, 'resident', createPersonName(200 + n), 'Owner', { flat_no })
   })

@@ -157,7 +157,7 @@ test("`reloadAfterChange` removes a tower's old name and a deleted cluster from 
   constantBySociety.find(({ name }) => name === 'D')!.name = 'Dahlia'
   demo.site.society.constantBySociety = constantBySociety.filter(({ type, name }) => type !== 'block' || name !== 'B')
   await Promise.all([society.reloadAfterChange('towers'), society.reloadAfterChange('clusters')])
-  expect(Object.values(globalCons.tower!)).toEqual(['A', 'B', 'C', 'Dahlia', 'E1', 'E2'])
+  expect(Object.values(globalCons.tower!)).toEqual(['A', 'B', 'C', 'Dahlia', 'E1', 'E2', 'E10'])
   expect(globalCons.nametoid).toEqual({ A: '111', C: '113', D: '114', E: '115' })
   expect(society.blocks.map(({ name }) => name)).toEqual(['ALL', 'A', 'C', 'D', 'E'])
 })

@@ -6,7 +6,7 @@ import { ActivateUsersController } from './ActivateUsersController'
 test('passwords are sent only to the rows that the filter shows, and then the same search is repeated', async () => {
   const screen = await openScreen(ActivateUsersController)
   const { table } = screen.users
-  await screen.searchItems('Like', ['E1'])
+  await screen.searchItems('Like', ['E1-'])
   table.picked = table.matchingRows
   screen.nonActive = true
   const releaseReply = demo.holdReplies('POST main/sendPasswordToUsers')
