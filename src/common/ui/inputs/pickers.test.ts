@@ -14,6 +14,8 @@ const UNITS = toChoices({
   4: 'Twin - One',
   5: 'Twin - Two',
 })
+/** The name of the first choice begins with the whole name of the second one. */
+const CHARGES = toChoices({ 1: 'Lift - Tower A', 2: 'Lift', 3: 'Lift - Tower B' })
 const ACCOUNTS = toChoices({ 1: 'Current · Bank and Cash', 2: 'Cash in Hand · Assets', 3: 'Repairs · Expenses' })
 
 /** Renders a select that has the focus and in which the first unit is chosen. */
@@ -81,6 +83,8 @@ test.each<[what: string, keys: string[], left: unknown[], props?: Parameters<typ
   ['the arrow key that opens the list', ['ArrowDown', 'Tab'], ['1', 'A-101 - Anita', undefined]],
   ['a second arrow key', ['ArrowDown', 'ArrowDown', 'Tab'], ['2', 'A-102 - Bela', undefined]],
   ['an account without its group', ['repairs', 'Tab'], ['3', 'Repairs · Expenses', undefined], { choices: ACCOUNTS }],
+  ['a whole name that is part of other names', ['lift', 'Tab'], ['2', 'Lift', undefined], { choices: CHARGES }],
+  ['the same name and Enter', ['lift', 'Enter'], ['2', 'Lift', undefined], { choices: CHARGES }],
   [
     'the beginning of an account name and Enter',
     ['Cash', 'Enter'],
@@ -140,13 +144,27 @@ test('a typed unit is chosen when the choices arrive, even if the field has lost
   expect(outcome()).toEqual(['3', 'A-103 - Chitra', undefined])
 })
 
-test('a choice reached with the arrow keys stays active when the reloaded list has a new one above it', async () => {
-  const { state, press, outcome } = await renderPicker()
-  await press('ArrowDown', 'ArrowDown', 'ArrowDown')
-  state.choices = [{ value: '9', label: 'A-100 - Asha' }, ...UNITS]
+test.each<[string, string[], { multiple?: boolean }, unknown]>([
+  ['in the complete list', ['ArrowDown', 'ArrowDown', 'ArrowDown'], {}, '3'],
+  ['among the matches of a typed text', ['A-10', 'ArrowDown', 'ArrowDown'], MULTIPLE, ['1', '3']],
+])(
+  'a choice reached with the arrow keys %s stays active when the reloaded list has a new one above it',
+  async (_, keys, props, expected) => {
+    const { state, press } = await renderPicker(props)
+    await press(...keys)
+    state.choices = [{ value: '9', label: 'A-100 - Asha' }, ...UNITS]
+    await nextTick()
+    await press('Enter')
+    expect(state.modelValue).toEqual(expected)
+  },
+)
+
+test('a refused text stays if the new choices only add a detail to the name of the selected one', async () => {
+  const { state, press, outcome } = await renderPicker({ choices: toChoices({ 1: 'Ravi Kumar', 2: 'Suresh Patil' }) })
+  await press('Jose', 'Tab')
+  state.choices = toChoices({ 1: 'Ravi Kumar · 3', 2: 'Suresh Patil', 3: 'Joseph Mathew', 4: 'Ravi Kumar · 17' })
   await nextTick()
-  await press('Enter')
-  expect(outcome()).toEqual(['3', 'A-103 - Chitra', undefined])
+  expect(outcome()).toEqual(['1', 'Jose', NOT_IN_LIST])
 })
 
 test('after typing, Enter chooses the first match, even if the list is reloaded or arrives late', async () => {
