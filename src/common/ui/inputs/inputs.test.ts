@@ -71,6 +71,29 @@ test('a cluster or tower selects all units whose numbers begin with its name, an
   expect(getUnitLevelChoices('tower', { cluster: 'E', tower: 'E2' })).toEqual(toChoices(['E1', 'E2']))
 })
 
+test.each([
+  [{ tower: 'B' }, ['B-7', 'b-8']],
+  [{ tower: 'B1' }, ['B1-7']],
+  [{ cluster: 'B' }, ['B-7', 'b-8', 'B1-7']],
+  [{ cluster: 'N' }, ['NA-1']],
+  // These towers have no separator in their units' numbers.
+  [{ tower: '1' }, ['1101']],
+  [{ tower: '11' }, ['11101']],
+  [{ tower: 'P' }, ['P101']],
+])('%j selects only %j, although other numbers begin alike', (choice, numbers) => {
+  globalCons.tower = Object.fromEntries(['B', 'B1', 'NA', 'NEA', '1', '11', 'P', 'PH'].map((name, id) => [id, name]))
+  globalCons.block = { 1: 'B', 2: 'N', 3: 'NE' }
+  const allNumbers = ['B-7', 'b-8', 'B1-7', 'NA-1', 'NEA-1', '1101', '11101', 'P101', 'PH1']
+  globalCons.users = allNumbers.map((flat_no, id) => ({ id, name: '', flat_no }))
+  expect(getUsersOfChosenUnits(choice).map(({ flat_no }) => flat_no)).toEqual(numbers)
+})
+
+test('a unit stays chosen only if its field still offers it after another tower was chosen', () => {
+  globalCons.tower = { 1: 'B', 2: 'B1' }
+  const units = ['B1-7', 'B-7', 'b-8'].map((unit) => removeMismatchedTowerOrUnit({ tower: 'B', unit }).unit)
+  expect(units).toEqual([undefined, 'B-7', 'b-8'])
+})
+
 test('a debounced field fires `change` only after a pause since the last key', () => {
   vi.useFakeTimers()
   const onChange = vi.fn()

@@ -14,7 +14,7 @@ import { LANG } from '@/common/language/texts'
 import type { Display } from '@/common/screen/Display'
 import { getPlanId } from '@/common/society/plan'
 import { getRefusalReasons } from '@/common/society/refusalReasons'
-import { findTower, getUnitNumberPrefix, getUsersOfChosenUnits } from '@/common/ui/inputs/unitChoice'
+import { findTower, getUnitNumberPrefix, getUsersFoundByServices } from '@/common/ui/inputs/unitChoice'
 import { getYearMonthDigits, type MonthSelection } from '../selection'
 import { parseReportRow, type ReportChargeAmounts } from './reportRow'
 import { getSocietyReportLayout } from './societyColumns'
@@ -80,7 +80,7 @@ function getPreviewProblems(reply: ApiReply): Display {
 async function requestBillPreview(query: ReportQuery): Promise<ApiReply> {
   const body = {
     billing_cycle: getYearMonthDigits(query),
-    user_ids: getUsersOfChosenUnits(query.units).map(({ id }) => id),
+    user_ids: getUsersFoundByServices(query.units).map(({ id }) => id),
   }
   const planParameter = query.bill_type ? encodedPath`?bill_type=${query.bill_type}` : ''
   const reply = await DataService.postRequest(`generatePreviewBillsByUsers${planParameter}`, body)
