@@ -372,4 +372,23 @@ describe('many meters at once', () => {
       { unit_like: 'B', key: 'allow_reading', val: 0 },
     ])
   })
+
+  test('a bulk setting for tower E1 asks first, because it also changes tower E10. If the person cancels, the dialog stays open', async () => {
+    const { bulkSetting } = await openScreen(MeterChangeController)
+    const setting = { key: 'allow_reading', val: 1 }
+    void bulkSetting.openBulkSettingDialog()
+    await waitUntilSettled()
+    const save = getTopmostDialogProps()!.onSave as (form: object) => Promise<boolean>
+    for (const answer of [undefined, {}]) {
+      const saved = save({ ...setting, unit_like: 'E1' })
+      await waitUntilSettled()
+      expect(getTopmostDialogProps()!.lines).toEqual([
+        'This changes the setting for the meters of all these towers: E1, E10',
+      ])
+      await answerDialog(answer)
+      expect(await saved).toBe(Boolean(answer))
+    }
+    await save({ ...setting, unit_like: 'C' })
+    expect(getRequests('changebulkmetersetting').map(({ body }) => body.unit_like)).toEqual(['E1', 'C'])
+  })
 })

@@ -2,6 +2,7 @@ import { dateInMonth } from '@demo/core/sampleHelpers'
 import { expect, test } from 'vitest'
 import { openScreen } from '@/admin/testing/openScreen'
 import { getYM } from '@/common/format/billingMonths'
+import { globalCons } from '@/common/society/globalCons'
 import { answerDialog, demo, getTopmostDialogProps, getShownMessages } from '@/common/testing/harness'
 import { CanceledBillController } from '../exceptions/CanceledBillController'
 import { DeleteBillController } from './DeleteBillController'
@@ -36,6 +37,25 @@ test("a tower's bills of the chosen month are deleted, and then listed as cancel
   canceled.billDetail = { billing_month: month, units: { unit: 'C-101' } }
   await canceled.getCancledBill()
   expect(canceled.list.table.rows).toMatchObject([{ flat_no: 'C-101', remarks: 'Rate & tax wrong' }])
+})
+
+test.each([
+  [{ tower: 'B' }, 'tower, B, B1'],
+  [{ cluster: 'N' }, 'cluster, N, NE'],
+  [{ unit: 'A-1' }, 'unit, A-1, A-10'],
+  [{ unit: 'A-10' }, 'unit, A-10'],
+])('for %j, the question names everything whose bills the service deletes: %s', async (units, text) => {
+  const deletion = await openScreen(DeleteBillController)
+  Object.assign(globalCons, { tower: { 1: 'B', 2: 'B1' }, block: { 3: 'N', 4: 'NE' } })
+  globalCons.users = ['A-1', 'A-10', 'B-1'].map((flat_no, id) => ({
+    id,
+    name: '',
+    flat_no,
+    displayUnitText: `${flat_no} - Anita Desai`,
+  }))
+  deletion.selectedItem = { ...TOWER_C, units }
+  void deletion.openDeleteBillConfirm()
+  expect(getTopmostDialogProps()?.lines).toContain(text)
 })
 
 test('each unit whose bill was not deleted is listed with each reason', async () => {
