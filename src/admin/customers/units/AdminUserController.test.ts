@@ -133,6 +133,15 @@ describe('a new unit', () => {
     ])
   })
 
+  test('without a tower can be V-1 if V-10 exists, but not v-10', async () => {
+    findUser(demo.site.users, A_101).flat_no = 'V-10'
+    for (const flatNo of ['V-1', 'v-10']) {
+      const screen = await openNewUnitForm({ tower: undefined, flatNo })
+      await screen.registerUser()
+    }
+    expect(getSentWrites('register').map(({ body }) => body.flatNo)).toEqual(['V-1'])
+  })
+
   test.each([
     ['A', '1105', '-1105'],
     ['A', 'A-1105', '-1105'],

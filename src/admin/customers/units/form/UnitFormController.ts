@@ -13,6 +13,7 @@ import { Controller } from '@/common/screen/Controller'
 import { deepCopy } from '@/common/screen/deepCopy'
 import { mergeChanges } from '@/common/screen/mergeChanges'
 import { globalCons } from '@/common/society/globalCons'
+import type { UserEntry } from '@/common/society/records'
 import { validateForm, type Check } from '@/common/ui/inputs/checks'
 import { TenantController } from '../tenant/TenantController'
 import { getFlatTenant, abortIfTenantChanged } from '../tenant/tenantRecord'
@@ -194,14 +195,15 @@ export class UnitFormController extends Controller {
     return [phoneNo && String(phoneNo) === String(altPhoneNo), LANG.OWNER_AND_TENANT_MOBILE_NO_MUST_NOT_SAME, field]
   }
 
-  /**
-   * Shows an error if the unit number is taken. The request searches for the number without the tower, and the list of
-   * users is searched for the full number.
-   */
+  /** Shows an error if another unit has this number, with or without the tower's name. */
   private async checkUnitNumberIsFree(form: UnitForm): Promise<boolean> {
-    const unitsWithNumber = await DataService.getRequest<unknown>(encodedPath`usersByFlat/${form.flatNo!}`)
-    const isKnown = globalCons.users?.some(({ flat_no }) => flat_no === getFullUnitNumber(form))
-    const isTaken = isKnown || parseJsonList(unitsWithNumber).length
+    // The request for "V-1" also finds "V-10", which is a different unit.
+    const reply = await DataService.getRequest<unknown>(encodedPath`usersByFlat/${form.flatNo!}`)
+    const units = [...(globalCons.users ?? []), ...parseJsonList<UserEntry>(reply)]
+    const takenNumbers = new Set(units.map(({ flat_no }) => String(flat_no).toLowerCase()))
+    const isTaken = [form.flatNo, getFullUnitNumber(form)].some((number) =>
+      takenNumbers.has(String(number).toLowerCase()),
+    )
     return validateForm([[isTaken, `${CONSTANTS.MSG_DATA_EXIST} - ${LANG.UNIT_NO}`, 'flatNo']])
   }
 
