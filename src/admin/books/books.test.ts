@@ -1,3 +1,4 @@
+import { getCharges } from '@demo/books/charges'
 import { ELECTRICITY_PLAN, MAINTENANCE_PLAN, SAMPLE_UNITS } from '@demo/books/plans'
 import { refusal, success } from '@demo/core/route'
 import { dateInMonth } from '@demo/core/sampleHelpers'
@@ -35,6 +36,18 @@ describe('records', () => {
     ])
     expect([bill.cur_amt, bill.cur_tax]).toEqual(['3533.00', '513.26'])
     expect(charges.rows[0]?.tax?.rules).toEqual({ SGST: 9, CGST: 9, IGST: 0 })
+  })
+
+  test('a new charge can be told apart from the inactive charge with the same name, but bills show only the name', async () => {
+    const [maintenance, , water] = getCharges(demo.site)
+    Object.assign(water!, { name: maintenance!.name, active: '0' })
+    await charges.reload()
+    expect(charges.choices.slice(0, 3).map(({ label }) => label)).toEqual([
+      'Maintenance · 101',
+      'Sinking Fund',
+      'Maintenance · 103 · Inactive',
+    ])
+    expect(charges.getName(water!.id)).toBe('Maintenance')
   })
 
   test("JSON text is sent back unchanged, even if it can't be parsed", () => {

@@ -1,9 +1,10 @@
 import { refusal } from '@demo/core/route'
+import { LAKEVIEW_UUID } from '@demo/maintenance/sites'
 import { expect, onTestFinished, test } from 'vitest'
 import { answerDialog, demo, startController, getShownMessages, useSettings } from '@/common/testing/harness'
 import { addOpenView } from '@/common/ui/dialogs/backStack'
 import { signInOnSite } from '../api/testing/signInOnSite'
-import { loadSite } from '../frame/loadSite'
+import { loadLocations, loadSite } from '../frame/loadSite'
 import { getLocationLabelText } from '../qr/labelText'
 import type { PPMField } from '../records/form'
 import type { Location } from '../records/location'
@@ -32,6 +33,24 @@ test('each location is in the tree only once, even if the service lists a nested
   expect(createLocationTree([{ location: a }, { location: c }], [a, b, c])).toEqual([
     { location: a, children: [{ location: b, children: [] }] },
     { location: c, children: [] },
+  ])
+})
+
+test('only equal names in a list of locations also name the locations around them', async () => {
+  signInOnSite('admin')
+  const { graph } = demo.site
+  const addLocation = (Name: string, parent: string) => graph.add('LOCATION', LAKEVIEW_UUID, { Name, parent }).uuid
+  for (const tower of ['Tower A', 'Tower B'])
+    addLocation('Lobby', addLocation('Ground floor', graph.getByName('LOCATION', tower).uuid))
+  for (const Address of ['North gate', 'South gate']) graph.add('LOCATION', LAKEVIEW_UUID, { Name: 'Store', Address })
+  await loadLocations()
+  const labels = new AddLocationController().parentChoices.map(({ label }) => label)
+  expect(labels.filter((label) => /Lobby|Pump|Store/.test(label))).toEqual([
+    'Pump room',
+    'Lobby · Tower A · Ground floor',
+    'Lobby · Tower B · Ground floor',
+    'Store · North gate',
+    'Store · South gate',
   ])
 })
 

@@ -1,3 +1,4 @@
+import { findUser } from '@demo/accounts/people'
 import { refusal } from '@demo/core/route'
 import { NO_REPLY } from '@demo/createDemoSite'
 import { expect, test } from 'vitest'
@@ -9,9 +10,12 @@ import {
   startController,
   getShownMessages,
 } from '@/common/testing/harness'
+import type { Choice } from '@/common/ui/inputs/fields'
 import { signInOnSite } from '../api/testing/signInOnSite'
+import { EscalationLevelController } from '../escalations/EscalationLevelController'
 import { loadSite } from '../frame/loadSite'
 import { site } from '../frame/siteCaches'
+import type { EscalationLevel } from '../records/escalation'
 import { AddEmployeeController } from './AddEmployeeController'
 import { TeamController } from './TeamController'
 import { TeamViewerController } from './TeamViewerController'
@@ -42,6 +46,20 @@ test('the form offers only staff roles and possible supervisors, and warns about
   expect(supervisors).not.toContain('Ravi Kumar')
   form.staff.phone_no = '9800000003'
   expect(form.duplicateWarning).toBe('Staff with same number already exist! Ravi Kumar 9800000003')
+})
+
+test('people with the same name and designation are offered with their phone numbers', async () => {
+  findUser(demo.site.users, 20).name = 'Meera Nair'
+  const supervisors = (await openForm()).selectFields[1]!.choices
+  const { employeeChoices } = new EscalationLevelController({} as EscalationLevel)
+  const getLabels = (choices: Choice[]) =>
+    choices.map(({ label }) => label).filter((label) => /Meera|Vikram/.test(label))
+  expect(getLabels(supervisors)).toEqual(['Meera Nair · 9800000001', 'Vikram Rao', 'Meera Nair · 9800000020'])
+  expect(getLabels(employeeChoices)).toEqual([
+    'Meera Nair [ Estate Manager ] · 9800000001',
+    'Vikram Rao [ Facility Supervisor ]',
+    'Meera Nair [ Estate Manager ] · 9800000020',
+  ])
 })
 
 test('after a refusal the form keeps its values, and after a success the employee is listed and the form is cleared', async () => {

@@ -1,4 +1,4 @@
-import { refusal } from '@demo/core/route'
+import { refusal, success } from '@demo/core/route'
 import { expect, test } from 'vitest'
 import {
   answerDialog,
@@ -14,6 +14,7 @@ import { signInOnSite } from '../api/testing/signInOnSite'
 import { loadSite } from '../frame/loadSite'
 import { pickAsset } from './pickAsset'
 import { pickAssignee, pickEmployee } from './pickAssignee'
+import { pickLocation } from './pickLocation'
 
 /** Returns the rows that the open picker shows for a search text. */
 async function findOfferedRows(search = '') {
@@ -69,4 +70,23 @@ test('a node is created when an employee is picked for the first time, and only 
   const nodes = demo.site.graph.findAll('EMPLOYEE', { user_id: 16, role: 'emp' })
   expect(nodes).toHaveLength(1)
   expect(picks.map((employee) => employee?.uuid)).toEqual([nodes[0]!.uuid, nodes[0]!.uuid])
+})
+
+test.each([
+  ['a list', (rows: object[]) => rows],
+  // The services send a list with missing entries in this format.
+  ['an object', (rows: object[]) => ({ ...rows })],
+])('the location picker says in which tower a location is, from %s', async (_, convertRows) => {
+  signInOnSite('admin')
+  const data = convertRows([
+    { uuid: 'a', Name: 'Tower A' },
+    { uuid: 'b', Name: 'Tower B' },
+    { uuid: 'c', Name: 'Lobby', parent: 'a' },
+    { uuid: 'd', Name: 'Lobby', parent: 'b', Address: 'Lake Road' },
+  ])
+  demo.setReply('GET ppm/v3/location/all', success(data))
+  void pickLocation()
+  const rows = await findOfferedRows('lobby')
+  const { detail } = getTopmostDialogProps() as unknown as ChoiceOptions<unknown>
+  expect(rows.map(detail!)).toEqual(['Tower A', 'Tower B · Lake Road'])
 })

@@ -1,3 +1,4 @@
+import { distinguishEqualLabels } from '@/common/format/distinguishEqualLabels'
 import { isSameId } from '@/common/format/lookupMaps'
 import { containsList, parseListReply } from '@/common/http/reply'
 import { Controller } from '@/common/screen/Controller'
@@ -49,7 +50,12 @@ export class TaskLookups extends Controller {
   }
 
   get staffChoices(): Choice[] {
-    return this.allStaff.map(({ user_id }) => ({ value: user_id, label: this.getStaffLabel(user_id) }))
+    const choices = this.allStaff.map(({ user_id, phone_no }) => ({
+      value: user_id,
+      label: this.getStaffLabel(user_id),
+      getDetail: () => phone_no,
+    }))
+    return distinguishEqualLabels(choices)
   }
 
   getStaffLabel(userId?: number): string {

@@ -645,6 +645,18 @@ test.each([
   expect([1, 3, A_101].filter((id) => choices.some(({ value }) => value === id))).toEqual(offeredIds)
 })
 
+test('users with the same name are shown with their phone numbers when a password is changed', async () => {
+  const namesakes = demo.site.users.filter(({ id }) => [3, 11].includes(id))
+  for (const user of namesakes) user.name = 'Ravi Kumar'
+  const { passwordController } = await openScreen(AdminUserController)
+  void passwordController.changePassword()
+  await waitUntilSettled()
+  const { choices } = (getTopmostDialogProps()!.fields as { id: { choices: Choice[] } }).id
+  expect(choices.filter(({ label }) => label.includes('Ravi Kumar'))).toEqual(
+    namesakes.map(({ id, phone_no }) => ({ value: id, label: `Ravi Kumar · ${phone_no}` })),
+  )
+})
+
 test('suggested passwords have 14 characters and differ each time', async () => {
   const { screen, unit } = await openUnit(LET_UNIT)
   for (const tenant of [screen.unitController.currentTenant.value!.tenant, undefined]) {

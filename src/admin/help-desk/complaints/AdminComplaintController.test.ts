@@ -109,11 +109,14 @@ test('the complaint and the status that the home screen passes on are used only 
 })
 
 test('a transfer offers the ground staff for the nature, keeps the ticks if it is refused, and then lists the complaints of the chosen staff member', async () => {
+  const groundStaff = demo.site.users.filter(({ id }) => [3, 11].includes(id))
+  for (const user of groundStaff) user.name = 'Ravi Kumar'
   const controller = await open()
   const tickedComplaints = controller.data.filter(({ complaint_type }) => complaint_type === 201).slice(0, 2)
   controller.table.picked = tickedComplaints
   await waitUntilSettled(void controller.openTransferDialog())
-  expect(getTopmostDialogProps()).toMatchObject({ fields: { staffId: { choices: [{ value: 3 }, { value: 11 }] } } })
+  const choices = groundStaff.map(({ id, phone_no }) => ({ value: id, label: `Ravi Kumar · ${phone_no}` }))
+  expect(getTopmostDialogProps()).toMatchObject({ fields: { staffId: { choices } } })
 
   const stopRefusing = demo.setReply('PUT main/assignComplaintsToStaff', { status: 'error', message: 'On leave.' })
   await answerDialog({ staffId: 11 })

@@ -1,7 +1,8 @@
 import { accounts, getAccountsByCategory, type AccountCategory } from '@/admin/books/account'
+import { distinguishEqualLabels } from '@/common/format/distinguishEqualLabels'
 import { LANG } from '@/common/language/texts'
 import type { Choice } from '@/common/ui/inputs/fields'
-import { CATEGORIES, getGroupByCatg, groups } from '../chartOfAccounts'
+import { CATEGORIES, getGroupByCatg, getGroupName, groups } from '../chartOfAccounts'
 import { createDateOrderCheck, type Period } from '../period'
 import { PeriodReport } from '../PeriodReport'
 import { Section } from '../Section'
@@ -62,7 +63,13 @@ export class StatementsController extends Section {
         value: `group ${id}`,
         label: `${name} (${LANG.GROUP})`,
       })),
-      ...getAccountsByCategory(this.category).map(({ id, name }) => ({ value: `account ${id}`, label: name })),
+      ...distinguishEqualLabels(
+        getAccountsByCategory(this.category).map((account) => ({
+          value: `account ${account.id}`,
+          label: account.name,
+          getDetail: () => getGroupName(account),
+        })),
+      ),
     ]
   }
 

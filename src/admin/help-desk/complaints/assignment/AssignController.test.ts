@@ -28,6 +28,17 @@ test('the offered staff depend on the nature, on "Show all staff", and on the ri
   expect(getStaffNames((await open(201, ['COM.CRU', 'ASNCOM.CRU'])).form)).toEqual([])
 })
 
+test('staff with the same name are shown with their phone numbers', async () => {
+  demo.site.users.find(({ name }) => name === 'Joseph Mathew')!.name = 'Ravi Kumar'
+  const { form } = await open(201)
+  form.showAllStaffInAssign = true
+  expect(getStaffNames(form).filter((name) => /Ravi|Suresh/.test(name))).toEqual([
+    'Ravi Kumar · 9800000003',
+    'Suresh Patil',
+    'Ravi Kumar · 9800000012',
+  ])
+})
+
 test('an assignment needs a staff member, and the request contains the date and time of the visit', async () => {
   const { form, onAssigned } = await open(201)
   await form.assignComplaint()

@@ -1,3 +1,4 @@
+import { distinguishEqualLabels } from '@/common/format/distinguishEqualLabels'
 import { parseJsonList } from '@/common/format/parseJson'
 import { isSameId } from '@/common/format/lookupMaps'
 import { DataService } from '@/common/http/DataService'
@@ -38,13 +39,18 @@ export class MappingsController extends Controller {
     ),
   )
   private readonly nonResident = this.addController(
-    new LoadedList<{ user_id: number; name?: string }>(() => DataService.getRequest('getSupAdminUsersGroupRole')),
+    new LoadedList<{ user_id: number; name?: string; phone_no?: string | null }>(() =>
+      DataService.getRequest('getSupAdminUsersGroupRole'),
+    ),
   )
   /** The last saved mapping. The next form starts with it, because people often add several similar ones. */
   private newObj: EscalationMapping<Choice['value'][]> = {}
 
   private get userChoices(): Choice[] {
-    return this.nonResident.rows.flatMap(({ user_id, name }) => (name ? { value: user_id, label: name } : []))
+    const choices = this.nonResident.rows.flatMap(({ user_id, name, phone_no }) =>
+      name ? { value: user_id, label: name, getDetail: () => phone_no } : [],
+    )
+    return distinguishEqualLabels(choices)
   }
 
   override start(): void {
