@@ -16,7 +16,7 @@ test("a technician's day, from signing in to a completed work order", async () =
   await page.getByLabel('Email or phone no').first().fill('groundstaff@demo.example')
   await page.getByLabel('Password', { exact: true }).fill(DEMO_PASSWORD)
   await press(page, 'Login')
-  await press(page, /Weekly check of the fire pump WO-/)
+  await press(page, /Weekly check of the fire pump WO-\d+ · Fire pump \[AST-\d+\]/)
   await expect.poll(() => demo.getRequests('GET ppm/v3/status')).toHaveLength(1)
   expect(demo.getRequests('GET ppm/v3/workorder/filter').filter(({ query }) => query.page_no === '1')).toHaveLength(1)
 
