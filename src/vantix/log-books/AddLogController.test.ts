@@ -1,23 +1,28 @@
 import { NO_REPLY } from '@demo/createDemoSite'
 import { POWER_BOOK, RUN_TIME_BOOK } from '@demo/maintenance/logBooks'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { h, render } from 'vue'
 import { demo, expectLogged, startController, getShownMessages } from '@/common/testing/harness'
 import { addOpenView } from '@/common/ui/dialogs/backStack'
 import { FormService } from '../api/FormService'
 import { isIotSuccess } from '../api/IotService'
-import { parseForm } from '../records/form'
+import { parseForm, type PPMField } from '../records/form'
 import { openSiteAs } from '../work-orders/testing/openSiteAs'
 import { AddLogController } from './AddLogController'
+import EntryFields from './EntryFields.vue'
 
 const READING = 'POST meter/v1/society/:site/unit/:unit/:kind/reading'
 
 const getGenerator = () => demo.site.graph.getByName('ASSET', 'Diesel generator')
 
-async function openEntryForm(id: number, data: object = {}) {
+async function openEntryForm(id: number, data: object = {}, fields?: PPMField[]) {
   await openSiteAs('groundstaff')
   const book = parseForm((await FormService.getFormsByIds({ form_ids: [id] })).data!.find((form) => form.id === id)!)
   const outcomes: boolean[] = []
-  const props = { parentObj: getGenerator(), form: { ...book, data: { ...book.data, ...data } } }
+  const props = {
+    parentObj: getGenerator(),
+    form: { ...book, data: { ...book.data, ...data }, fields: fields ?? book.fields },
+  }
   const open = () =>
     startController(new AddLogController(props, ({ response }) => outcomes.push(isIotSuccess(response))))
   return { log: await open(), outcomes, openAnew: open }
@@ -58,6 +63,15 @@ test('the times of an IoT entry are sent in milliseconds', async () => {
   const [{ query, body } = {}] = demo.getRequests('POST iot/iot1/v1/run')
   expect([outcomes, query?.device]).toEqual([[true], String(getGenerator()._ID)])
   expect(body).toMatchObject({ 'Start Time': String(new Date(2026, 2, 2, 9, 15).getTime()), Duration: '' })
+})
+
+test('a column offers its own choices, even if work orders have a field with the same name', async () => {
+  const column = { id: 1, name: 'Status', col_name: 'Status', type: 'dropdown', is_system: 1 } as const
+  const { log } = await openEntryForm(RUN_TIME_BOOK, {}, [{ ...column, option: ['Running', 'Stopped'] }])
+  const host = document.body.appendChild(document.createElement('form'))
+  render(h(EntryFields, { entryForm: log }), host)
+  onTestFinished(() => render(null, host))
+  expect([...host.querySelectorAll('option')].map(({ value }) => value)).toEqual(['', 'Running', 'Stopped'])
 })
 
 test("nothing is sent to an address outside our services, or if the meter's unit is unknown", async () => {
