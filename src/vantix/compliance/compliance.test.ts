@@ -55,6 +55,35 @@ test('saves the whole checklist with its score, and a bulk edit keeps the answer
   })
 })
 
+test('names that are added at the end of the bulk edit change no other answer', async () => {
+  const { item } = await openMaster()
+  const attributes = item.attributes!
+  const keptAttributes = [
+    { key: 'Valves, sprinklers', value: 'YES' },
+    { key: 'Signs are lit', value: 'NO' },
+    { key: 'Signs are lit', value: 'YES' },
+  ]
+  const [stored] = demo.site.graph.findAll('COMPLIANCE_ATTRIBUTE', { cmp_uuid: item.values.uuid })
+  stored!.attribute = JSON.stringify(keptAttributes)
+  await item.load()
+  void attributes.editInBulk()
+  await answerDialog({ keys: 'Valves, sprinklers, Signs are lit, Signs are lit , Doors close, Signs are lit' })
+  const addedAttributes = ['Doors close', 'Signs are lit'].map((key) => ({ key, value: '' }))
+  expect(JSON.parse(stored!.attribute)).toEqual([...keptAttributes, ...addedAttributes])
+})
+
+test('a refused bulk edit is sent again if the person adds the same names again', async () => {
+  const attributes = (await openMaster()).item.attributes!
+  const keys = 'Exits are clear, Drill held'
+  const addNames = () => Promise.all([attributes.editInBulk(), answerDialog({ keys })])
+  const restoreReply = demo.setReply('POST ppm/v3/compliance/attribute', refusal('No.'))
+  await addNames()
+  restoreReply()
+  await addNames()
+  expect(demo.getRequests('POST ppm/v3/compliance/attribute')).toHaveLength(2)
+  expect(attributes.editor.unsavedKeys).toEqual([])
+})
+
 test("keeps a colleague's answer when the person answers another question", async () => {
   const { item } = await openMaster()
   const [stored] = demo.site.graph.findAll('COMPLIANCE_ATTRIBUTE', { cmp_uuid: item.values.uuid })
