@@ -70,6 +70,22 @@ test.each([
   expect([location.hash, shell.siteId, dashboard.view]).toEqual([settledHash, 12, view])
 })
 
+test.each([
+  ['the own society, even if another site has a smaller number', { 5: true, 12: true }, 12],
+  ['the first linked site if the own society is not linked', { 27: true, 41: true }, 27],
+])('a technician with several sites starts in %s', async (_, linkedSites, siteId) => {
+  demo.setReply('GET main/linkedsites', success(createLinkedSites(linkedSites)))
+  const { shell, dashboard } = await openShell('')
+  dashboard.onFirstScreenShown()
+  await waitForRemainingParts()
+  expect([location.hash, shell.siteId]).toEqual([`#!/site/${siteId}/dashboard`, siteId])
+
+  // The app is opened again, and the browser has stored the sites.
+  openPage('staff/index.html')
+  setSiteInUrl()
+  expect(location.hash).toBe(`#!/site/${siteId}/dashboard`)
+})
+
 test('a user who may not list work orders does not wait for them', async () => {
   const { dashboard } = await openShell(undefined, ['PPM_LOC.R', 'COM.R'])
   await waitForRemainingParts()
