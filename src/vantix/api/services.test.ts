@@ -84,6 +84,14 @@ test.each(CALLS.map(([call, sent, body]) => ({ call, sent, body })))('$sent', as
   expect(request?.body && JSON.parse(String(request.body))).toEqual(body)
 })
 
+test('while the linked sites are unknown, an update does not empty the stored uuid of the site', async () => {
+  signInOnSite('admin')
+  storedLinkedSites.remove()
+  const { uuid } = demo.site.graph.getByName('ASSET', 'Fire pump')
+  await AssetsService.updateAsset({ uuid, Make: 'Torrent' })
+  expect(demo.getBodies('PUT ppm/v3/asset')).toEqual([{ uuid, Make: 'Torrent' }])
+})
+
 test('each request uses the current site, and the record of the caller is not changed', async () => {
   signInOnSite('admin')
   const change = Object.freeze({
