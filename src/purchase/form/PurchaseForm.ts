@@ -20,7 +20,7 @@ import { formatIsoDay, type NewDocument, type StoredLine } from '../records/docu
 import { calculateLineAmount, roundToTwoDecimals, calculateTotals } from './amounts'
 import { REQUIRED_MESSAGE, type HeadForm, type LineForm } from './fields'
 
-export type LineItem = Pick<Item, 'uuid' | 'Name' | 'Purchase Price'> & { _ID?: number }
+export type LineItem = Pick<Item, 'uuid' | 'Name' | 'Bar Code' | 'Purchase Price'> & { _ID?: number }
 
 type FormRow = FilledLine<LineItem, LineForm>
 
@@ -60,7 +60,10 @@ export abstract class PurchaseForm extends Controller {
   readonly lines = this.addController(
     new DocumentLines<LineItem, LineForm>({
       getItems: () => siteItems.rows,
-      toChoice: toRecordChoice,
+      toChoice: (item) => ({
+        ...toRecordChoice(item),
+        getDetail: () => [item['Bar Code'], formatMoney(item['Purchase Price'])].filter(Boolean).join(' · '),
+      }),
       initialValues: { Priority: 'normal' },
       getItemValues: (item) => ({ Price: roundToTwoDecimals(item['Purchase Price']) }),
       canLackQuantity: () => this.isApproval,

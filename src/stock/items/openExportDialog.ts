@@ -1,4 +1,5 @@
 import { subtractMonths } from '@/common/format/calendarDays'
+import { distinguishEqualLabels } from '@/common/format/distinguishEqualLabels'
 import { today } from '@/common/format/dates'
 import { LANG } from '@/common/language/texts'
 import { openPrompt } from '@/common/ui/dialogs/ask'
@@ -40,7 +41,14 @@ const createExportFields = () =>
       type: 'many',
       label: LANG.ITEMS,
       placeholder: LANG.SELECT_ITEMS,
-      choices: () => toIdChoices(siteItems.rows),
+      choices: () =>
+        distinguishEqualLabels(
+          siteItems.rows.map(({ _ID, Name, Category }) => ({
+            value: _ID,
+            label: Name ?? '',
+            getDetail: () => itemCategories.getName(Category),
+          })),
+        ),
       isVisible: ({ type, categories }) => type === 'txn' && !(categories as unknown[]).length,
     },
   }) satisfies Fields

@@ -94,3 +94,12 @@ test('choosing a different issue removes the lines of the first one', async () =
   await form.returnStock()
   expect(getSentBodies('stock/return')).toEqual([])
 })
+
+test('if two issued items have the same name, the choices contain their prices', async () => {
+  openStockPage()
+  const issue = demo.site.graph.findAll('ISSUE').find((one) => getLines(demo.site.graph, one).length === 2)!
+  for (const [at, line] of getLines(demo.site.graph, issue).entries())
+    Object.assign(line, { Name: 'Bolt', Price: at + 5 })
+  const form = await startController(new AddReturnController(issue.uuid))
+  expect(form.lines.choices.map(({ label }) => label)).toEqual(['Bolt · 5.00', 'Bolt · 6.00'])
+})

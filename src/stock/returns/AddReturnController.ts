@@ -1,5 +1,5 @@
 import { today } from '@/common/format/dates'
-import { parseAmount, roundAmount, sumAmounts } from '@/common/format/money'
+import { formatMoney, parseAmount, roundAmount, sumAmounts } from '@/common/format/money'
 import { throwRecordGone, findSameRecord } from '@/common/http/currentVersion'
 import { getRowsOrThrow } from '@/common/http/reply'
 import { LANG } from '@/common/language/texts'
@@ -53,7 +53,7 @@ export class AddReturnController extends Controller {
   readonly lines: DocumentLines<IssuedLine> = this.addController(
     new DocumentLines<IssuedLine>({
       getItems: () => this.issueWithLines?.item ?? [],
-      toChoice: toRecordChoice,
+      toChoice: (line) => ({ ...toRecordChoice(line), getDetail: () => formatMoney(line.Price) }),
       checkQuantity,
     }),
   )
