@@ -16,6 +16,7 @@ const UNITS = toChoices({
 })
 /** The name of the first choice begins with the whole name of the second one. */
 const CHARGES = toChoices({ 1: 'Lift - Tower A', 2: 'Lift', 3: 'Lift - Tower B' })
+const ASSETS = toChoices({ 1: 'Lift 10 [15]', 2: 'Lift 1 [14]' })
 const ACCOUNTS = toChoices({ 1: 'Current · Bank and Cash', 2: 'Cash in Hand · Assets', 3: 'Repairs · Expenses' })
 
 /** Renders a select that has the focus and in which the first unit is chosen. */
@@ -85,6 +86,7 @@ test.each<[what: string, keys: string[], left: unknown[], props?: Parameters<typ
   ['an account without its group', ['repairs', 'Tab'], ['3', 'Repairs · Expenses', undefined], { choices: ACCOUNTS }],
   ['a whole name that is part of other names', ['lift', 'Tab'], ['2', 'Lift', undefined], { choices: CHARGES }],
   ['the same name and Enter', ['lift', 'Enter'], ['2', 'Lift', undefined], { choices: CHARGES }],
+  ['an asset without its number', ['lift 1', 'Enter'], ['2', 'Lift 1 [14]', undefined], { choices: ASSETS }],
   [
     'the beginning of an account name and Enter',
     ['Cash', 'Enter'],
