@@ -2,7 +2,7 @@ import { readSession } from '@/common/session/session'
 import { getActiveSiteId, getActiveSite } from './AuthService'
 
 // These values are read for each request, because the list of the person's sites may load after the page has started.
-// An unknown value is sent as an empty text.
+// An unknown value is sent as an empty text. Only updates leave out an unknown `site_uuid` (see `sendRequest`).
 const getSiteId = () => getActiveSiteId() ?? ''
 const getSiteUuid = () => getActiveSite()?.ppm_site?.uuid ?? ''
 const getUserId = () => readSession()?.id ?? ''

@@ -36,7 +36,7 @@ test('each location is in the tree only once, even if the service lists a nested
   ])
 })
 
-test('only equal names in a list of locations also name the locations around them', async () => {
+test('in a list of locations, only equal names get the surrounding locations or the address as a detail', async () => {
   signInOnSite('admin')
   const { graph } = demo.site
   const addLocation = (Name: string, parent: string) => graph.add('LOCATION', LAKEVIEW_UUID, { Name, parent }).uuid

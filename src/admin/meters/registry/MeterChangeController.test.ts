@@ -383,7 +383,7 @@ describe('many meters at once', () => {
       const saved = save({ ...setting, unit_like: 'E1' })
       await waitUntilSettled()
       expect(getTopmostDialogProps()!.lines).toEqual([
-        'This changes the setting for the meters of all these towers: E1, E10',
+        'The setting will change for the meters of all these towers: E1, E10',
       ])
       await answerDialog(answer)
       expect(await saved).toBe(Boolean(answer))

@@ -58,7 +58,7 @@ test('choosing another cluster or tower removes the tower or unit that does not 
   expect(getUnitNumberPrefix(removeMismatchedTowerOrUnit({ cluster: 'S', tower: 'NA', unit: 'NA-101' }))).toBe('S')
 })
 
-test('a cluster or tower selects all units whose numbers begin with its name, and a unit only itself', () => {
+test('a cluster or tower selects all its units, and a unit only itself', () => {
   globalCons.users = ['E1-1', 'E1-10', 'E2-1', 'WE1-1'].map((flat_no, id) => ({ id, name: '', flat_no }))
   globalCons.tower = { 1: 'WE1', 2: 'E2', 3: 'E1' }
   const choices = [{}, { cluster: 'E' }, { cluster: 'E', tower: 'E1' }, { tower: 'E1', unit: 'E1-1' }]
@@ -77,13 +77,13 @@ test.each([
   [{ cluster: 'B' }, ['B-7', 'b-8', 'B1-7']],
   [{ cluster: 'N' }, ['NA-1']],
   // These towers have no separator in their units' numbers.
-  [{ tower: '1' }, ['1101']],
+  [{ tower: '1' }, ['1101', '1101A']],
   [{ tower: '11' }, ['11101']],
   [{ tower: 'P' }, ['P101']],
 ])('%j selects only %j, although other numbers begin alike', (choice, numbers) => {
   globalCons.tower = Object.fromEntries(['B', 'B1', 'NA', 'NEA', '1', '11', 'P', 'PH'].map((name, id) => [id, name]))
   globalCons.block = { 1: 'B', 2: 'N', 3: 'NE' }
-  const allNumbers = ['B-7', 'b-8', 'B1-7', 'NA-1', 'NEA-1', '1101', '11101', 'P101', 'PH1']
+  const allNumbers = ['B-7', 'b-8', 'B1-7', 'NA-1', 'NEA-1', '1101', '1101A', '11101', 'P101', 'PH1']
   globalCons.users = allNumbers.map((flat_no, id) => ({ id, name: '', flat_no }))
   expect(getUsersOfChosenUnits(choice).map(({ flat_no }) => flat_no)).toEqual(numbers)
 })

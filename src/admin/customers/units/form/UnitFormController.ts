@@ -197,7 +197,7 @@ export class UnitFormController extends Controller {
 
   /** Shows an error if another unit has this number, with or without the tower's name. */
   private async checkUnitNumberIsFree(form: UnitForm): Promise<boolean> {
-    // The request for "V-1" also finds "V-10", which is a different unit.
+    // The request for "V-1" may also find "V-10", which is a different unit.
     const reply = await DataService.getRequest<unknown>(encodedPath`usersByFlat/${form.flatNo!}`)
     const units = [...(globalCons.users ?? []), ...parseJsonList<UserEntry>(reply)]
     const takenNumbers = new Set(units.map(({ flat_no }) => String(flat_no).toLowerCase()))
