@@ -73,6 +73,7 @@ test.each([
 test.each([
   ['the own society, even if another site has a smaller number', { 5: true, 12: true }, 12],
   ['the first linked site if the own society is not linked', { 27: true, 41: true }, 27],
+  ['the first linked site if the own society is not set up', { 5: true, 12: false }, 5],
 ])('a technician with several sites starts in %s', async (_, linkedSites, siteId) => {
   demo.setReply('GET main/linkedsites', success(createLinkedSites(linkedSites)))
   const { shell, dashboard } = await openShell('')
