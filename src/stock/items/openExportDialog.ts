@@ -43,10 +43,10 @@ const createExportFields = () =>
       placeholder: LANG.SELECT_ITEMS,
       choices: () =>
         distinguishEqualLabels(
-          siteItems.rows.map(({ _ID, Name, Category }) => ({
+          siteItems.rows.map(({ _ID, Name, Category, 'Bar Code': barCode }) => ({
             value: _ID,
             label: Name ?? '',
-            getDetail: () => itemCategories.getName(Category),
+            getDetail: () => [itemCategories.getName(Category), barCode].filter(Boolean).join(' · '),
           })),
         ),
       isVisible: ({ type, categories }) => type === 'txn' && !(categories as unknown[]).length,

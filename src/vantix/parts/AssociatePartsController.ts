@@ -1,3 +1,5 @@
+import { distinguishEqualLabels } from '@/common/format/distinguishEqualLabels'
+import { formatMoney } from '@/common/format/money'
 import { Controller } from '@/common/screen/Controller'
 import { getRowsIfList, LoadedRecord } from '@/common/screen/LoadedRecord'
 import { containsText } from '@/common/ui/lists/containsText'
@@ -30,6 +32,15 @@ export class AssociatePartsController extends Controller {
 
   get shownParts(): Part[] {
     return this.matchingParts.slice(0, MAX_SHOWN_PARTS)
+  }
+
+  get shownChoices() {
+    const toChoice = (part: Part) => ({
+      value: part,
+      label: part.Name,
+      getDetail: () => [part['Bar Code'], formatMoney(part.price)].filter(Boolean).join(' · '),
+    })
+    return distinguishEqualLabels(this.shownParts.map(toChoice))
   }
 
   addChosenPart(): Promise<unknown> {

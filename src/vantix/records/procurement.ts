@@ -2,7 +2,7 @@ import type { Amount } from '@/common/format/money'
 import type { WithUuid, PPMNode, StoredList } from './node'
 
 /** A stock item of the site. */
-export type Part = PPMNode & { price?: Amount }
+export type Part = PPMNode & { price?: Amount; 'Bar Code'?: string }
 
 /** A part that is used on a work order. The uuid identifies this use, not the stock item. */
 export type WorkOrderPart = WithUuid & { Name?: string; qty?: number }
