@@ -7,6 +7,7 @@ import { pickEmployee } from '@/vantix/pickers/pickAssignee'
 import { pickLocation } from '@/vantix/pickers/pickLocation'
 import { pickVendor } from '@/vantix/pickers/pickVendor'
 import { getEmployeeName } from '@/vantix/frame/display'
+import { getAssetLabel } from '@/vantix/records/asset'
 import type { PPMField } from '@/vantix/records/form'
 import type { Location } from '@/vantix/records/location'
 import type { FieldHost } from '../fieldHost'
@@ -78,7 +79,7 @@ export class PickerInputController extends Controller {
     const openPicker = () => pickAsset(host.searchAsset?.bind(host))
     return {
       prompt: LANG.SELECT_ASSET,
-      selectedRecordName: selectedAsset?.Name,
+      selectedRecordName: selectedAsset ? getAssetLabel(selectedAsset) : undefined,
       pick: host.associateAsset && (() => this.pickRecord(openPicker, (asset) => host.associateAsset!(asset))),
       openRecord: selectedAsset && host.openAssetView ? () => host.openAssetView!(selectedAsset) : undefined,
     }
