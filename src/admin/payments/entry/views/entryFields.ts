@@ -5,6 +5,7 @@ import { hasEInvoices } from '@/admin/books/eInvoice'
 import type { Payment } from '@/admin/books/payment'
 import { isSettingOn } from '@/admin/settings/settingsEntries'
 import { formatDate } from '@/common/format/dates'
+import { distinguishEqualLabels } from '@/common/format/distinguishEqualLabels'
 import { formatMoney } from '@/common/format/money'
 import { LANG } from '@/common/language/texts'
 import { globalCons } from '@/common/society/globalCons'
@@ -21,8 +22,8 @@ import {
 
 type EntryFields = FieldsOf<PaymentEntry>
 
-export const toNumberedChoices = (rows: readonly { id: number; name: string }[]) =>
-  rows.map(({ id, name }) => ({ value: Number(id), label: name }))
+export const toNumberedChoices = (rows: readonly { id: number; name: string; code?: string | null }[]) =>
+  distinguishEqualLabels(rows.map(({ id, name, code }) => ({ value: Number(id), label: name, getDetail: () => code })))
 
 const toPaymentChoices = (payments: Payment[]) =>
   payments.map(({ id, o_number, remarks, transaction_date_time: date, amount }) => ({
