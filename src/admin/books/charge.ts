@@ -141,5 +141,5 @@ export async function loadLatestCharges() {
 
 /** The charges for which a unit can pay in advance. */
 export const advanceCharges = createLookUp('advanceCharges', () => DataService.getRequest('getAllAdvanceCharges'), {
-  getDetail: ({ id }) => charges.findById(id)?.code ?? '',
+  getDetail: ({ id }) => charges.findById(id)?.code,
 })

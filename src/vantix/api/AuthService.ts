@@ -21,6 +21,9 @@ export interface LinkedSite {
   ppm_site?: SiteRecord | null
 }
 
+/** Whether the onboarding of the maintenance module is complete for this site. */
+export const isSiteSetUp = (site?: LinkedSite) => Boolean(site?.ppm_site?.uuid && site.ppm_site.is_setup_vantix)
+
 export const storedLinkedSites = createStoredValue<Record<string, LinkedSite>>('ppm_sites')
 
 export function getActiveSiteIdFromUrl(): SiteId | undefined {
@@ -47,7 +50,7 @@ export const getFirstSite = (): LinkedSite | undefined => Object.values(storedLi
 /** Returns the site of the person's own society if it is linked and set up, and otherwise the first linked site. */
 export function getOwnOrFirstSite(): LinkedSite | undefined {
   const ownSite = storedLinkedSites.get()?.[readSession()?.societyId ?? '']
-  return ownSite?.ppm_site?.is_setup_vantix ? ownSite : getFirstSite()
+  return isSiteSetUp(ownSite) ? ownSite : getFirstSite()
 }
 
 /**

@@ -99,8 +99,9 @@ export class Attributes extends Controller {
     })
     if (!answers?.keys) return
     const addedText = answers.keys.slice(currentAttributeNames.length).trim()
-    // If names were only added at the end, the existing attributes stay as they are. Splitting the whole text, as below,
-    // would turn a name with a comma into two attributes, and give the same answer to all attributes with the same name.
+    // If names were only added at the end, the existing attributes stay as they are. Splitting the whole text, as
+    // below, would turn a name with a comma into two attributes, and give the same answer to all attributes with the
+    // same name.
     if (answers.keys.startsWith(currentAttributeNames) && (!addedText || addedText.startsWith(','))) {
       const addedNames = addedText.split(',').slice(1)
       await this.save([...this.list, ...addedNames.map((name) => createAttribute(name.trim()))])

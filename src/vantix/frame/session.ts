@@ -19,6 +19,3 @@ export const session = shallowReactive<Session>({
 })
 
 export const isSiteExpected = () => session.siteListState === 'awaited' || Object.keys(session.sites ?? {}).length > 0
-
-/** Whether the onboarding of the maintenance module is complete for this site. */
-export const isSiteSetUp = (site?: LinkedSite) => Boolean(site?.ppm_site?.uuid && site.ppm_site.is_setup_vantix)

@@ -1,6 +1,6 @@
 import type { RouteLocationNormalized } from 'vue-router'
-import { getFirstSite } from '../api/AuthService'
-import { isSiteSetUp, session } from './session'
+import { getFirstSite, isSiteSetUp } from '../api/AuthService'
+import { session } from './session'
 
 /**
  * If the requested page can't be opened, for example because its site is unknown, returns the address of another page.

@@ -71,8 +71,8 @@ export class AddLogController extends Controller implements FieldHost {
 
   /**
    * Swaps `name` and `col_name`, because inputs use `name` as the key of a value, but log book entries use `col_name`.
-   * `site.allFields` is only used for values without a column, such as `date_time`, because it may contain a field of a different form under
-   * the same name, such as the status of work orders.
+   * `site.allFields` is only used for values without a column, such as `date_time`, because it may contain a field of a
+   * different form under the same name, such as the status of work orders.
    */
   get fields(): PPMField[] {
     return Object.keys(this.values).flatMap((key) => {

@@ -17,8 +17,8 @@ export interface LocationRow {
 const MAX_LEVELS = 6
 
 /**
- * Returns the names of the surrounding locations and the address, as in "Tower A · Floor 1 · Lake Road", because several
- * locations may have the same name.
+ * Returns the names of the surrounding locations and the address, as in "Tower A · Floor 1 · Lake Road", because
+ * several locations may have the same name.
  */
 export function getLocationDetail({ parent, Address }: Location, locationsByUuid: Record<string, Location>): string {
   const details = [Address]

@@ -1,7 +1,6 @@
 import { createRouter, createWebHistory, type RouteRecordRaw } from 'vue-router'
 import { closeDialogs } from '@/common/ui/dialogs/openDialog'
-import { getActiveSite } from '../api/AuthService'
-import { isSiteSetUp } from '../frame/session'
+import { getActiveSite, isSiteSetUp } from '../api/AuthService'
 import { getRedirectAddress } from '../frame/siteGuard'
 import { HOME_SCREEN, SCREENS, SCREENS_WITHOUT_SITE, type Redirect, type Screen } from '../routes'
 

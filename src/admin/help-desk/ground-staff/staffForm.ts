@@ -1,6 +1,5 @@
 import { CONSTANTS } from '@/common/constants'
 import { getYMD } from '@/common/format/calendarDays'
-import { distinguishEqualLabels } from '@/common/format/distinguishEqualLabels'
 import { isSameId } from '@/common/format/lookupMaps'
 import { LANG } from '@/common/language/texts'
 import type { Check } from '@/common/ui/inputs/checks'
@@ -10,7 +9,7 @@ import { addChoiceIfMissing } from '@/admin/blocks/labels'
 import { getConstantNameChoices } from '@/admin/blocks/constantNameChoices'
 import { isResidentRole } from '@/admin/menu'
 import { natures, staffTypes } from '@/admin/services/deskLookUps'
-import { toChoices } from '@/common/ui/inputs/selection'
+import { toIdChoices, toChoices } from '@/common/ui/inputs/selection'
 import { allStaff, employmentStatuses, roles, getWorkplaces, type Staff } from './staffRecord'
 
 /** The list also contains stored names that no longer exist, because the cluster or tower was renamed or removed. */
@@ -27,10 +26,9 @@ const getStaffRoleChoices = () =>
   roles.choices.filter(({ value }) => !isResidentRole({ role: roles.findById(value)!.name }))
 
 const getSupervisorChoices = () =>
-  distinguishEqualLabels(
-    allStaff.rows
-      .filter(({ group_name }) => group_name !== 'groundstaff')
-      .map(({ id, name, phone_no }) => ({ value: id, label: name, getDetail: () => phone_no })),
+  toIdChoices(
+    allStaff.rows.filter(({ group_name }) => group_name !== 'groundstaff'),
+    ({ phone_no }) => phone_no,
   )
 
 export const PERSON_FIELDS = {

@@ -146,20 +146,23 @@ test('a typed unit is chosen when the choices arrive, even if the field has lost
   expect(outcome()).toEqual(['3', 'A-103 - Chitra', undefined])
 })
 
-test.each<[string, string[], { multiple?: boolean }, unknown]>([
-  ['in the complete list', ['ArrowDown', 'ArrowDown', 'ArrowDown'], {}, '3'],
-  ['among the matches of a typed text', ['A-10', 'ArrowDown', 'ArrowDown'], MULTIPLE, ['1', '3']],
-])(
-  'a choice reached with the arrow keys %s stays active when the reloaded list has a new one above it',
-  async (_, keys, props, expected) => {
-    const { state, press } = await renderPicker(props)
-    await press(...keys)
-    state.choices = [{ value: '9', label: 'A-100 - Asha' }, ...UNITS]
-    await nextTick()
-    await press('Enter')
-    expect(state.modelValue).toEqual(expected)
-  },
-)
+test('a choice reached with the arrow keys stays active when the reloaded list has a new one above it', async () => {
+  const { state, press, outcome } = await renderPicker()
+  await press('ArrowDown', 'ArrowDown', 'ArrowDown')
+  state.choices = [{ value: '9', label: 'A-100 - Asha' }, ...UNITS]
+  await nextTick()
+  await press('Enter')
+  expect(outcome()).toEqual(['3', 'A-103 - Chitra', undefined])
+})
+
+test('a choice reached among the matches of a typed text stays active when several can be chosen', async () => {
+  const { state, press } = await renderPicker(MULTIPLE)
+  await press('A-10', 'ArrowDown', 'ArrowDown')
+  state.choices = [{ value: '9', label: 'A-100 - Asha' }, ...UNITS]
+  await nextTick()
+  await press('Enter')
+  expect(state.modelValue).toEqual(['1', '3'])
+})
 
 test('a refused text stays if the new choices only add a detail to the name of the selected one', async () => {
   const { state, press, outcome } = await renderPicker({ choices: toChoices({ 1: 'Ravi Kumar', 2: 'Suresh Patil' }) })

@@ -1,7 +1,7 @@
 import { accounts, getAccountsByCategory, type AccountCategory } from '@/admin/books/account'
-import { distinguishEqualLabels } from '@/common/format/distinguishEqualLabels'
 import { LANG } from '@/common/language/texts'
 import type { Choice } from '@/common/ui/inputs/fields'
+import { toIdChoices } from '@/common/ui/inputs/selection'
 import { CATEGORIES, getGroupByCatg, getGroupName, groups } from '../chartOfAccounts'
 import { createDateOrderCheck, type Period } from '../period'
 import { PeriodReport } from '../PeriodReport'
@@ -63,13 +63,10 @@ export class StatementsController extends Section {
         value: `group ${id}`,
         label: `${name} (${LANG.GROUP})`,
       })),
-      ...distinguishEqualLabels(
-        getAccountsByCategory(this.category).map((account) => ({
-          value: `account ${account.id}`,
-          label: account.name,
-          getDetail: () => getGroupName(account),
-        })),
-      ),
+      ...toIdChoices(getAccountsByCategory(this.category), getGroupName).map(({ value, label }) => ({
+        value: `account ${value}`,
+        label,
+      })),
     ]
   }
 

@@ -47,8 +47,8 @@ export class AdvanceChargeController extends AdminScreen {
 
   override start(): void {
     void this.getResultIfLatest('charges', advanceCharges.load())
-    // Needed for the names of charges that `advanceCharges` no longer contains, and for the codes that distinguish charges
-    // with the same name.
+    // Needed for the names of charges that `advanceCharges` no longer contains, and for the codes that distinguish
+    // charges with the same name.
     void ignoreFailure(charges.load())
     void this.search(getFirstTower())
   }

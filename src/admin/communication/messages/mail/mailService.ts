@@ -20,7 +20,7 @@ export type RecipientKind = 'User' | 'Group'
 
 export const mailUsers = createLookUp<UserEntry>('userslist', () => DataService.getRequest('users'), {
   getLabel: ({ name, flat_no }) => [flat_no, name].filter(Boolean).join(' - '),
-  getDetail: ({ phone_no }) => phone_no ?? '',
+  getDetail: ({ phone_no }) => phone_no,
 })
 export const mailGroups = createLookUp('group', () => DataService.getRequest('groups'))
 
