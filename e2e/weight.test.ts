@@ -40,11 +40,11 @@ test.each<[address: string, kilobytes: number, requests: number, screen: string,
   ['/admin/#/complaint', 116, 28, 'tbody tr', { as: 'admin' }],
   ['/admin/#/complaint-dashboard', 116, 28, 'tbody tr', { as: 'admin' }],
   ['/admin/#/bill', 132, 30, 'tbody tr', { as: 'admin' }],
-  ['/admin/#/payment', 131, 32, 'tbody tr', { as: 'admin' }],
+  ['/admin/#/payment', 132, 32, 'tbody tr', { as: 'admin' }],
   // The home opens with its operations panel for ground staff, and with a dashboard for administrators. The dashboard's
   // charts load later and don't count.
   ['/admin/#/dashboard', 150, 44, '#operations tbody tr', { as: 'groundstaff' }],
-  ['/admin/#/dashboard', 195, 70, '#dashboard', { as: 'admin' }],
+  ['/admin/#/dashboard', 208, 70, '#dashboard', { as: 'admin' }],
   ['/admin/#/resident/user-dashboard', 123, 32, '#resident-home strong', { as: 'resident' }],
   ['/purchase/#!/purchase/request', 110, 28, 'tbody tr', { as: 'admin' }],
   ['/stock/index.html#!/items', 110, 44, 'tbody tr', { as: 'admin' }],
@@ -55,7 +55,10 @@ test.each<[address: string, kilobytes: number, requests: number, screen: string,
     if (address.startsWith('/admin')) LATE_REQUESTS.forEach((call) => demo.holdReplies(call))
     await page.addInitScript(markFirstScreen, screen)
     await page.goto(address)
-    const cost = (await (await page.waitForFunction(measureFirstScreen)).jsonValue())!
+    await page.waitForFunction(measureFirstScreen)
+    // The browser lists a request only after its complete response. Without this wait, the last requests would be missing.
+    await page.waitForTimeout(1000)
+    const cost = (await page.evaluate(measureFirstScreen))!
     expect(cost.kilobytes).toBeLessThanOrEqual(kilobytes)
     expect(cost.requests).toBeLessThanOrEqual(requests)
   },
