@@ -56,7 +56,8 @@ test.each<[address: string, kilobytes: number, requests: number, screen: string,
     await page.addInitScript(markFirstScreen, screen)
     await page.goto(address)
     await page.waitForFunction(measureFirstScreen)
-    // The browser lists a request only after its complete response. Without this wait, the last requests would be missing.
+    // The browser lists a request only after its complete response. Without this wait, the last requests would not be
+    // counted.
     await page.waitForTimeout(1000)
     const cost = (await page.evaluate(measureFirstScreen))!
     expect(cost.kilobytes).toBeLessThanOrEqual(kilobytes)

@@ -7,7 +7,6 @@ import { validateForm } from '@/common/ui/inputs/checks'
 import type { Answers, Fields } from '@/common/ui/inputs/fields'
 import { createMaintenanceService } from '@/vantix/api/createService'
 import { defineNewWindowRequest } from '@/vantix/api/windowRequests'
-import type { PPMNode } from '@/vantix/records/node'
 import { siteItems } from '../lookups/itemLists'
 import { itemCategories } from '../lookups/lists'
 import { warehouses } from '../lookups/warehouses'
@@ -22,8 +21,6 @@ const REPORT_TYPES = [
   { value: 'summary', label: LANG.WAREHOUSE_ITEM_SUMMARY },
 ]
 
-const toIdChoices = (records: readonly PPMNode[]) => records.map(({ _ID, Name }) => ({ value: _ID, label: Name ?? '' }))
-
 const createExportFields = () =>
   ({
     type: { type: 'choice', label: LANG.REPORT, choices: REPORT_TYPES, initialValue: 'txn' },
@@ -34,7 +31,7 @@ const createExportFields = () =>
       type: 'many',
       label: LANG.CATEGORIES,
       placeholder: LANG.SELECT_CATEGORIES,
-      choices: () => toIdChoices(itemCategories.rows),
+      choices: () => itemCategories.rows.map(({ _ID, Name }) => ({ value: _ID, label: Name ?? '' })),
       isVisible: ({ type }) => type === 'txn',
     },
     items: {

@@ -103,6 +103,6 @@ export const toUnitChoicesWithUserIds = (units: readonly UserEntry[]) =>
 export const getNamesBeginningWith = (text: string, level: UnitLevel): string[] =>
   getUnitLevelChoices(level)
     .map(({ value }) => String(value))
-    .filter((name) => name.startsWith(text))
+    .filter((name) => belongsTo(name, text))
 
 export const UNIT_LEVEL_NAMES = { cluster: LANG.CLUSTER, tower: LANG.TOWER, unit: LANG.UNIT }
