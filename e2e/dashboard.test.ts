@@ -89,7 +89,6 @@ test('several words are typed into the search of a component', async () => {
   const search = page.getByRole('searchbox')
   await search.click()
   await page.keyboard.type('oil')
-  // The code for keys that are typed outside a field loads with the first key.
   await page.waitForLoadState('networkidle')
   await page.keyboard.type(' of the lift')
   expect(await search.inputValue()).toBe('oil of the lift')

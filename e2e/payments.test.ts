@@ -7,7 +7,6 @@ import { button, expectMessage, press } from './controls'
 import { openPage } from './journey'
 
 test('a cashier enters a cheque with TDS from the keyboard, and is asked before entering it twice', async () => {
-  // The 404 is expected, because the society has no receipt format of its own.
   const { page, demo } = await openPage({ as: 'admin', expectedErrors: /404/ })
   const books = getBooks(demo.site)
   const owed = books.getOutstanding(SAMPLE_UNITS.inArrears)

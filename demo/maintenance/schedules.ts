@@ -1,7 +1,6 @@
 import { success, type Routes } from '../core/route'
 import { withNode, listNodes, deleteNode, updateNode } from './handlers'
 
-/** The body contains the owner's uuid as `pm_uuid`, even if the owner is not a PM. */
 const addSchedule = (label: string) =>
   withNode(
     label,

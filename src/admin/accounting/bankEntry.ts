@@ -5,7 +5,7 @@ import { amountColumn } from '@/common/ui/lists/amountColumn'
 import { dateColumn, type Column } from '@/common/ui/lists/Column'
 import { createPeriodInputs, type SearchKind } from '@/common/ui/search/searchKinds'
 
-/** A payment into or out of a bank account. It is stored separately from the entries of the ledger. */
+/** A payment into or out of a bank account. The main service stores it, separately from the ledger. */
 export interface BankEntry {
   id: number
   transaction_date: string

@@ -41,7 +41,6 @@ export class AccountsController extends Controller {
       ignoreFailure(DataService.getRequest('getassociatedaccounts')),
     )
     if (!isSuccess(reply)) return
-    // A phone app is built for one role, so it offers only the accounts with that role.
     const allowedAccounts = parseListReply<Account>(reply).rows.filter(
       ({ role }) => settings.APP_TYPE !== 'APP' || role === this.session.loggedinUser.role,
     )

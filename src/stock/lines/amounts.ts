@@ -17,7 +17,6 @@ export function createPricedLine(
   return { item_uuid, Name, Quantity, Price, Tax, 'Total Price': sumAmounts([Price * Quantity]), Amount, Return: 0 }
 }
 
-/** The two totals that every document has. */
 export const calculateQuantityTotals = (lines: readonly { Quantity?: number }[]) => ({
   'Total Item': lines.length,
   'Total Quantity': sumAmounts(lines.map(({ Quantity }) => Quantity)),
