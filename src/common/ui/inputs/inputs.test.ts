@@ -59,14 +59,14 @@ test('choosing another cluster or tower removes the tower or unit that does not 
 })
 
 test('a cluster or tower selects all its units, and a unit only itself', () => {
-  globalCons.users = ['E1-1', 'E1-10', 'E2-1', 'WE1-1'].map((flat_no, id) => ({ id, name: '', flat_no }))
+  globalCons.users = ['E1-1', 'E1-10', 'E2-1', 'WE1-1', 'e1-1'].map((flat_no, id) => ({ id, name: '', flat_no }))
   globalCons.tower = { 1: 'WE1', 2: 'E2', 3: 'E1' }
-  const choices = [{}, { cluster: 'E' }, { cluster: 'E', tower: 'E1' }, { tower: 'E1', unit: 'E1-1' }]
+  const choices = [{}, { cluster: 'E' }, { cluster: 'E', tower: 'E1' }, { tower: 'E1', unit: 'e1-1' }]
   expect(choices.map((choice) => getUsersOfChosenUnits(choice).map(({ id }) => id))).toEqual([
-    [0, 1, 2, 3],
-    [0, 1, 2],
-    [0, 1],
-    [0],
+    [0, 1, 2, 3, 4],
+    [0, 1, 2, 4],
+    [0, 1, 4],
+    [4],
   ])
   expect(getUnitLevelChoices('tower', { cluster: 'E', tower: 'E2' })).toEqual(toChoices(['E1', 'E2']))
 })
