@@ -22,3 +22,16 @@ test('an upload saves only its file, and the next save saves the whole form', ()
   save()
   expect(tracker.hasChanges, 'after the save').toBe(false)
 })
+
+test('an invalid text in a field that is saved on leaving counts as unsaved, but not a stored text that was only clicked', () => {
+  document.body.innerHTML = '<input type="email" value="reception" data-saves-itself />'
+  const field = document.querySelector('input')!
+  const tracker = new InputTracker()
+  const hasChangesAfter = (type: string) => {
+    tracker.trackInput({ type, target: field } as never)
+    return tracker.hasChanges
+  }
+  expect(['pointerdown', 'input', 'keydown'].map(hasChangesAfter)).toEqual([false, true, true])
+  field.value = 'reception@example.com'
+  expect(tracker.hasChanges).toBe(false)
+})

@@ -50,10 +50,11 @@ function guessPreviousFieldValue(field: Element): string | boolean | undefined {
 export class InputTracker {
   private readonly originalFieldValues = new Map<Element, string | boolean | undefined>()
   /**
-   * The fields that the person has used and that are saved when they lose the focus. A field with an error, such as an
-   * incomplete date, could not be saved, so it counts as an unsaved change.
+   * The fields that the person has used and that are saved when they lose the focus, and whether the person has changed
+   * their text. An invalid text could not be saved, so it counts as an unsaved change. For an incomplete date, there is
+   * no `input` event, but `DateInput` sets a custom error.
    */
-  private readonly selfSavingFields = new Set<Partial<HTMLInputElement>>()
+  private readonly selfSavingFields = new Map<Partial<HTMLInputElement>, boolean>()
   private lastUsedField?: Element
   /**
    * The person has just chosen a file or photo. The next write is assumed to upload only this file, so other changes
@@ -71,7 +72,10 @@ export class InputTracker {
   get hasChanges(): boolean {
     return (
       this.unsavedChangeCount > 0 ||
-      [...this.selfSavingFields].some((field) => field.isConnected && field.validity?.customError) ||
+      [...this.selfSavingFields].some(
+        ([{ isConnected, validity }, isEdited]) =>
+          isConnected && (validity?.customError || (isEdited && validity?.valid === false)),
+      ) ||
       [...this.originalFieldValues].some(([field, value]) => field.isConnected && getFieldValue(field) !== value)
     )
   }
@@ -82,7 +86,8 @@ export class InputTracker {
     if (!field || field.closest(IGNORED_SELECTOR)) return
     this.lastUsedField = field
     if (type === 'input') this.unfinishedWrites.forEach((editedFields) => editedFields?.add(field))
-    if (field.matches(SELF_SAVING_SELECTOR)) this.selfSavingFields.add(field)
+    if (field.matches(SELF_SAVING_SELECTOR))
+      this.selfSavingFields.set(field, type === 'input' || Boolean(this.selfSavingFields.get(field)))
     else if (!this.originalFieldValues.has(field))
       this.originalFieldValues.set(field, type === 'input' ? guessPreviousFieldValue(field) : getFieldValue(field))
   }

@@ -4,7 +4,7 @@ import { WholeList } from './WholeList'
 
 test('shows a part of a long list, searches all of it, and keeps the rows after a failed reload', async () => {
   const data = Array.from({ length: 70 }, (_, n) => ({ Name: `Pump ${n}` }))
-  const load = vi.fn().mockResolvedValueOnce({ status: 'success', data }).mockResolvedValue({ status: 'error' })
+  const load = vi.fn().mockResolvedValue({ status: 'success', data })
   const list = await startController(new WholeList(load))
   expect([list.rows.length, list.hasMore]).toEqual([50, true])
 
@@ -12,7 +12,12 @@ test('shows a part of a long list, searches all of it, and keeps the rows after 
   expect([list.rows, list.hasMore]).toEqual([[{ Name: 'Pump 69' }], false])
 
   list.search = ''
-  await list.showMore()
+  load.mockResolvedValueOnce({ status: 'error' })
   await list.reload()
-  expect([list.rows.length, list.hasMore, list.failed]).toEqual([70, false, true])
+  expect([list.rows.length, list.hasMore, list.failed]).toEqual([50, true, true])
+  // "Try again" loads the list, and the next press shows more rows.
+  await list.showMore()
+  expect([list.rows.length, list.hasMore, list.failed]).toEqual([50, true, false])
+  await list.showMore()
+  expect([list.rows.length, list.hasMore]).toEqual([70, false])
 })

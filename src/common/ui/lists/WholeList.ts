@@ -69,7 +69,7 @@ export class WholeList<Row> extends Controller {
 
   /** Shows more of the loaded rows. If the list could not be loaded, `LoadMore` calls this to load it again. */
   async showMore(): Promise<void> {
-    if (this.hasMore) this.visibleCount += ROWS_PER_STEP
-    else await this.reload()
+    if (this.failed || !this.hasMore) await this.reload()
+    else this.visibleCount += ROWS_PER_STEP
   }
 }
