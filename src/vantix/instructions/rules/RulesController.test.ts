@@ -31,10 +31,12 @@ test.each([
 test('a changed rule stays in the form after a refusal, and is listed after it was accepted', async () => {
   const rules = await loadRules('Motor current (A)')
   rules.clearRuleObj(rules.linkedRules.allRows[0])
+  expect(rules.isRuleChanged).toBe(false)
   rules.rule.compare = '9,13'
   const restoreService = demo.setReply('PUT ppm/v3/irule', refusal('No.'))
   await rules.saveRule()
   expect([rules.rule.compare, rules.linkedRules.allRows[0]!.compare]).toEqual(['9,13', '8,14'])
+  expect(rules.isRuleChanged, 'closing the dialog asks').toBe(true)
   restoreService()
   await rules.saveRule()
   expect([rules.rule.id, rules.linkedRules.allRows.map(({ compare }) => compare)]).toEqual([undefined, ['9,13']])

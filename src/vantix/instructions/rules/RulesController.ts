@@ -21,6 +21,8 @@ export class RulesController extends Controller {
   )
   /** The rule in the form. This is a copy, so that the list still shows the stored rule. */
   rule = createEmptyRule()
+  /** The rule in the form as it was before the person changed it. */
+  private originalRule = createEmptyRule()
   chosenRuleId?: number
 
   constructor(readonly instruction: Pick<Instruction, 'id' | 'type'>) {
@@ -39,7 +41,13 @@ export class RulesController extends Controller {
   }
 
   clearRuleObj(rule?: InstructionRule): void {
-    this.rule = rule ? { ...rule } : createEmptyRule()
+    this.originalRule = rule ?? createEmptyRule()
+    this.rule = { ...this.originalRule }
+  }
+
+  get isRuleChanged(): boolean {
+    const fields = ['name', 'condition', 'compare', 'description'] as const
+    return fields.some((field) => (this.rule[field] ?? '') !== (this.originalRule[field] ?? ''))
   }
 
   async saveRule(): Promise<void> {
