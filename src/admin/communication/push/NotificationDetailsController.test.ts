@@ -43,6 +43,14 @@ test('after a refused answer, an error is shown and the visit still waits for an
   expect([getShownMessages(), pass?.allow]).toEqual([[expect.stringMatching(/^error/)], null])
 })
 
+test('after a refused extension, the visitor is still waiting, so the next message does not replace the visit', async () => {
+  demo.setReply('POST visitor/v1/society/:site/extendvisittime', refusal('Not allowed.'))
+  const { visitActions, pass, shell } = await openNotification('VISIT', 1)
+  await visitActions.extendTime(pass!, '1')
+  await waitUntilSettled()
+  expect(shell.navigation.isScreenBusy()).toBe(true)
+})
+
 test('if only the reply to an answer was lost, the visit is shown as answered', async () => {
   expectLogged(/unreachable/)
   demo.setReply(ANSWER_VISIT, async (_, processRequest) => {

@@ -24,7 +24,7 @@ const VISIT_RELOAD_INTERVAL_MS = 5000
 export class NotificationDetailsController extends AdminScreen {
   readonly visitActions: VisitActions = this.addController(
     new VisitActions({
-      onVisitChanged: this.markVisitHandledAndReload,
+      onVisitChanged: this.reloadVisit,
       texts: { accepted: LANG.VISIT_ACCEPTED, rejected: LANG.VISIT_REJECTED },
     }),
   )
@@ -95,8 +95,8 @@ export class NotificationDetailsController extends AdminScreen {
     await this.shell.navigation.changeModWithView('complaint')
   }
 
-  private markVisitHandledAndReload(id: Id): Promise<void> {
-    this.hasHandledVisit = true
+  private reloadVisit(id: Id, isHandled: boolean): Promise<void> {
+    this.hasHandledVisit ||= isHandled
     return this.visitorDetails(id)
   }
 
