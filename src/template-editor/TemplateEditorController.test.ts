@@ -90,13 +90,19 @@ test('a template is saved even if the browser has no space to store its draft', 
   expect(storedTemplate.body).toBe('A large photo')
 })
 
-test('opening a template that is too large shows an error and keeps the draft of another template', async () => {
-  await openEditor({ id: 1, body: 'Stored' })
-  storeDraft({ id: 1 }, 'Draft')
-  leaveNoRoomFor('A large photo')
-  expect(() => storeTemplateForEditor({ id: 2, body: 'A large photo' })).toThrow('too large')
-  expect(new TemplateEditorController().body).toBe('Draft')
-})
+test.each([
+  ['with its changes', { id: 2, body: 'A large photo' }, undefined],
+  ['as it is stored', { id: 2, body: 'Short' }, { id: 2, body: 'A large photo' }],
+])(
+  'a template that is too large %s shows an error, and the draft of another template is kept',
+  async (_, template, stored) => {
+    await openEditor({ id: 1, body: 'Stored' })
+    storeDraft({ id: 1 }, 'Draft')
+    leaveNoRoomFor('A large photo')
+    expect(() => storeTemplateForEditor(template, stored)).toThrow('too large')
+    expect(new TemplateEditorController().body).toBe('Draft')
+  },
+)
 
 test('each kind of block offers its own variables', async () => {
   demo.setReply('GET main/getAllChargesName', { status: 'success', data: [{ id: 3, name: 'Water' }] })

@@ -47,17 +47,20 @@ const DRAFT_KEY = 'template-draft'
  * is stored only once.
  */
 export function storeTemplateForEditor(template: Template, storedTemplate = template): void {
-  const draft = localStorage.getItem(DRAFT_KEY)
+  const body = storedTemplate.body === template.body ? undefined : storedTemplate.body
+  const [draft, previousTemplate] = [DRAFT_KEY, EDITOR_TEMPLATE_KEY].map((key) => localStorage.getItem(key))
   localStorage.removeItem(DRAFT_KEY)
   try {
     localStorage.setItem(EDITOR_TEMPLATE_KEY, JSON.stringify(template))
+    localStorage.setItem(STORED_TEMPLATE_KEY, JSON.stringify({ ...storedTemplate, body }))
   } catch {
-    // Restores the old draft, because it may belong to another template that is still open in another editor window.
+    // Restores the previous template and its draft, because they may still be open in another editor window. The new
+    // template is removed first, because the storage may have no room for both.
+    localStorage.removeItem(EDITOR_TEMPLATE_KEY)
+    if (previousTemplate) localStorage.setItem(EDITOR_TEMPLATE_KEY, previousTemplate)
     if (draft) localStorage.setItem(DRAFT_KEY, draft)
     throw new UserFacingError(LANG.TEMPLATE_TOO_LARGE)
   }
-  const body = storedTemplate.body === template.body ? undefined : storedTemplate.body
-  localStorage.setItem(STORED_TEMPLATE_KEY, JSON.stringify({ ...storedTemplate, body }))
 }
 
 const readTemplate = (key: string): Template | undefined => {
