@@ -1,3 +1,4 @@
+import { success } from '@demo/core/route'
 import { beforeEach, expect, test } from 'vitest'
 import { today } from '@/common/format/dates'
 import { demo, startController } from '@/common/testing/harness'
@@ -6,6 +7,7 @@ import { SOAReportController } from '../accounting/statements/SOAReportControlle
 import { DuesController } from '../billing/bills/dues/DuesController'
 import { UnitMapping } from '../billing/plans/mapping/UnitMapping'
 import { BillPayReportController } from '../billing/reports/charges/BillPayReportController'
+import { CanceledBillController } from '../billing/reports/exceptions/CanceledBillController'
 import { PaymentReportsController } from '../payments/reports/PaymentReportsController'
 import { openScreen, openShell } from './openScreen'
 
@@ -32,6 +34,18 @@ const REPORTS: [name: string, loadUnitNumbers: (units: UnitChoice) => Promise<st
       const dues = await startController(new DuesController())
       await dues.getPaymentDue({ units })
       return dues.billsDue.table.picked.map(({ flat_no }) => flat_no)
+    },
+  ],
+  [
+    'the list of deleted bills',
+    async (units) => {
+      await openShell()
+      const bills = ['E1-101', 'E10-101', 'A-10', 'A-101'].map((flat_no) => ({ flat_no }))
+      demo.setReply('GET main/cancledbill', success(bills))
+      const deleted = await startController(new CanceledBillController())
+      deleted.billDetail.units = units
+      await deleted.getCancledBill()
+      return deleted.list.table.rows.map(({ flat_no }) => flat_no)
     },
   ],
   [

@@ -3,7 +3,7 @@ import { DataService } from '@/common/http/DataService'
 import { LANG } from '@/common/language/texts'
 import { Controller } from '@/common/screen/Controller'
 import { validateForm } from '@/common/ui/inputs/checks'
-import { belongsTo } from '@/common/ui/inputs/unitChoice'
+import { createUnitFilter } from '@/common/ui/inputs/unitChoice'
 import { LoadedList } from '@/common/ui/lists/LoadedList'
 import { presetLatestMonth, getYearMonthDigits, type MonthSelection } from '../selection'
 
@@ -45,6 +45,6 @@ export class CanceledBillController extends Controller {
   /** The service can only filter by cluster, so this filters by tower and unit. */
   private isInSearchedUnits({ flat_no }: CanceledBill): boolean {
     const { tower, unit } = this.list.lastRequest?.search.units ?? {}
-    return unit ? String(flat_no) === unit : belongsTo(String(flat_no), tower)
+    return unit ? String(flat_no) === unit : createUnitFilter({ tower })(String(flat_no))
   }
 }
