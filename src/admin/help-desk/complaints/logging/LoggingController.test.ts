@@ -71,6 +71,13 @@ test('a complaint about a common area contains no unit, but one of the clusters 
   })
 })
 
+test('staff for whom no cluster is stored can choose every cluster', async () => {
+  demo.setReply('GET main/staffDetail/1', { custom: '{"cluster":[]}' })
+  const { form } = await open()
+  await waitUntilSettled(form.checkCommonArea(true))
+  expect(form.associatedAreas).toContain('B')
+})
+
 test.each([
   ['admin', 1, 'sub-nature'],
   ['resident', 0, 'sub-nature'],

@@ -157,9 +157,9 @@ export class LoggingController extends AdminScreen {
   private async addBlocks(): Promise<void> {
     const path = encodedPath`staffDetail/${this.loggedinUser.id}`
     const staff = await this.getResultIfLatest('staff', DataService.getRequest<StaffMember>(path))
-    const ownClusters = parseJsonObject<{ cluster?: string[] }>(staff?.custom)?.cluster
+    const ownClusters = parseJsonList(parseJsonObject<{ cluster?: string[] }>(staff?.custom)?.cluster)
     this.blocks = this.shell.society.allTowersBlock
-      .filter(({ type, name }) => type === 'block' && (!ownClusters || parseJsonList(ownClusters).includes(name)))
+      .filter(({ type, name }) => type === 'block' && (!ownClusters.length || ownClusters.includes(name)))
       .map(({ name }) => name)
   }
 }
