@@ -194,8 +194,15 @@ test('markup cannot restyle or cover the app, submit a form, or render endlessly
   expect(await page.evaluate(() => document.elementFromPoint(20, 30)?.localName)).toBe('h1')
   await page.keyboard.press('Escape')
 
-  await showMarkup('<style>* { -webkit-text-security: disc !important }</style><input>')
-  expect(await page.getByRole('textbox').evaluate(getTextMask)).toBe('none')
+  const mask = '-webkit-text-security: disc !important'
+  for (const markup of [
+    `<style>* { ${mask} }</style><input>`,
+    `<input style="${mask}">`,
+    `<p style="${mask}"><textarea style="all: inherit !important"></textarea></p>`,
+  ]) {
+    await showMarkup(markup)
+    expect(await page.getByRole('textbox').evaluate(getTextMask)).toBe('none')
+  }
 
   await showMarkup('<a href="#tab">Not evaluated</a>')
   await page.getByRole('link').click()

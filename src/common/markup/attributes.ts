@@ -2,7 +2,7 @@
 // inserted values can contain them.
 import { hasPlaceholder, logMarkupProblemOnce, type ExpressionEvaluator } from './ExpressionEvaluator'
 import type { Scope } from './Scope'
-import { sanitiseStyle, UNKNOWN_HOST_WARNING } from './styles'
+import { sanitiseStyle, showTypedText, UNKNOWN_HOST_WARNING } from './styles'
 import type { MarkupElement } from './parseMarkup'
 import { getSafeEntries, isRecord, toText } from './values'
 
@@ -12,12 +12,13 @@ const QR_CODE_ADDRESS = /[?&]cht=qr(&|$)/
 
 export function getSafeAttributes(element: MarkupElement, evaluator: ExpressionEvaluator, scope?: Scope): Attributes {
   const attributes = scope ? evaluateAttributes(element, evaluator, scope) : { ...element.attributes }
-  const { href, src, id, name } = attributes
+  const { href, src, id, name, style } = attributes
   const leadsToOtherPage = href !== undefined && !href.startsWith('#')
   return {
     ...attributes,
     href: getAddressIfAllowed(href, /^(https?|mailto|sms|tel):/),
     src: element.tag === 'img' ? getImageAddressIfAllowed(src) : undefined,
+    style: style && /^(input|textarea)$/.test(element.tag) ? showTypedText(style) : style,
     target: leadsToOtherPage ? '_blank' : undefined,
     rel: leadsToOtherPage ? 'noopener noreferrer nofollow' : undefined,
     // An input named like a member of its form, such as "appendChild", would hide that member from Vue.

@@ -64,6 +64,17 @@ export function sanitiseStyle(text: string, isAllowedAddress: IsAllowedAddress, 
   return style.cssText
 }
 
+/**
+ * Makes sure that the style attribute of a text field can't hide the text like a password. The style sheet of
+ * `MarkupBox` can't prevent that, because `!important` has priority in a style attribute.
+ */
+export function showTypedText(text: string): string {
+  const { style } = inertDocument.body
+  style.cssText = text
+  style.setProperty('-webkit-text-security', 'none', 'important')
+  return style.cssText
+}
+
 type RuleList = Pick<CSSGroupingRule, 'cssRules' | 'deleteRule'>
 
 function removeForbiddenRules(parent: RuleList, isAllowedAddress: IsAllowedAddress): void {
