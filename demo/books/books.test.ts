@@ -7,6 +7,7 @@ import { dayFromToday } from '../core/sampleHelpers'
 import { createSampleSite, getSocietySite } from '../site'
 import { cycleHandlers, getCycles } from './cycles'
 import { createAgeingReport, getStatement, getTrialBalance } from './figures'
+import { getChargeRate } from './rates'
 import { getBooks } from './sampleBooks'
 import { MAINTENANCE_PLAN, getUnitPlans, SAMPLE_UNITS, getUnits } from './plans'
 
@@ -66,6 +67,16 @@ test('TDS and GST are booked on separate accounts, and a returned cheque adds no
   const noteDetails = { type: 'DEBIT', amount: 500, tax: 90, data: { cgst: 45, sgst: 45 } } as const
   books.updatePayment(books.addPayment(unit, noteDetails), { amount: 600 })
   expect(getBalanceChanges()).toEqual({ 'Dues from Residents': 690, 'Other Charges': -600, CGST: -45, SGST: -45 })
+})
+
+test('each tower has its own rate, even if the names of two towers begin alike', () => {
+  const site = createSampleSite()
+  const towers = site.society.constantBySociety.filter(({ type }) => type === 'tower')
+  const rules = { tower: Object.fromEntries(towers.map(({ id, name }) => [id, { charge: name.length }])) }
+  const rates = ['E1-101', 'E10-101'].map((flat_no) =>
+    getChargeRate(site, { id: 1, flat_no }, { charge: 9, rules } as never),
+  )
+  expect(rates).toEqual([2, 3])
 })
 
 test('if the billing cycles name no plan, a bill run uses the plans of each unit, and other societies keep their books', () => {

@@ -27,8 +27,9 @@ export function getChargesInForce(site: Site, plan: Plan, { start_date, end_date
 export function getChargeRate(site: Site, unit: Unit, { charge, rules }: Charge): number | undefined {
   const areas = rules?.cluster === 'ALL' ? {} : (rules?.tower ?? rules?.cluster ?? {})
   if (!Object.keys(areas).length) return parseAmount(charge)
+  const towerName = unit.flat_no.split('-')[0]
   const towerOrCluster = site.society.constantBySociety.find(
-    ({ id, name }) => id in areas && unit.flat_no.startsWith(name),
+    ({ id, type, name }) => id in areas && (type === 'tower' ? name === towerName : unit.flat_no.startsWith(name)),
   )
   if (!towerOrCluster) return undefined
   const areaRate = areas[towerOrCluster.id]!
