@@ -51,8 +51,8 @@ export class InputTracker {
   private readonly originalFieldValues = new Map<Element, string | boolean | undefined>()
   /**
    * The fields that the person has used and that are saved when they lose the focus, and whether the person has changed
-   * their text. An invalid text could not be saved, so it counts as an unsaved change. For an incomplete date, there is
-   * no `input` event, but `DateInput` sets a custom error.
+   * their text. An invalid text could not be saved, so it counts as an unsaved change, unless the field has been locked
+   * since. For an incomplete date, there is no `input` event, but `DateInput` sets a custom error.
    */
   private readonly selfSavingFields = new Map<Partial<HTMLInputElement>, boolean>()
   private lastUsedField?: Element
@@ -73,8 +73,8 @@ export class InputTracker {
     return (
       this.unsavedChangeCount > 0 ||
       [...this.selfSavingFields].some(
-        ([{ isConnected, validity }, isEdited]) =>
-          isConnected && (validity?.customError || (isEdited && validity?.valid === false)),
+        ([{ isConnected, willValidate, validity }, isEdited]) =>
+          isConnected && (validity?.customError || (isEdited && willValidate && !validity?.valid)),
       ) ||
       [...this.originalFieldValues].some(([field, value]) => field.isConnected && getFieldValue(field) !== value)
     )
