@@ -2,7 +2,7 @@
 // inserted values can contain them.
 import { hasPlaceholder, logMarkupProblemOnce, type ExpressionEvaluator } from './ExpressionEvaluator'
 import type { Scope } from './Scope'
-import { sanitiseStyle, showTypedText, UNKNOWN_HOST_WARNING } from './styles'
+import { sanitiseStyle, removeTextMask, UNKNOWN_HOST_WARNING } from './styles'
 import type { MarkupElement } from './parseMarkup'
 import { getSafeEntries, isRecord, toText } from './values'
 
@@ -18,7 +18,7 @@ export function getSafeAttributes(element: MarkupElement, evaluator: ExpressionE
     ...attributes,
     href: getAddressIfAllowed(href, /^(https?|mailto|sms|tel):/),
     src: element.tag === 'img' ? getImageAddressIfAllowed(src) : undefined,
-    style: style && /^(input|textarea)$/.test(element.tag) ? showTypedText(style) : style,
+    style: style && /^(input|textarea)$/.test(element.tag) ? removeTextMask(style) : style,
     target: leadsToOtherPage ? '_blank' : undefined,
     rel: leadsToOtherPage ? 'noopener noreferrer nofollow' : undefined,
     // An input named like a member of its form, such as "appendChild", would hide that member from Vue.

@@ -65,10 +65,10 @@ export function sanitiseStyle(text: string, isAllowedAddress: IsAllowedAddress, 
 }
 
 /**
- * Makes sure that the style attribute of a text field can't hide the text like a password. The style sheet of
- * `MarkupBox` can't prevent that, because `!important` has priority in a style attribute.
+ * Changes the style attribute of a text field, so that the field can't look like a password field. The style sheet of
+ * `MarkupBox` can't prevent that, because `!important` in a style attribute overrides every style sheet.
  */
-export function showTypedText(text: string): string {
+export function removeTextMask(text: string): string {
   const { style } = inertDocument.body
   style.cssText = text
   style.setProperty('-webkit-text-security', 'none', 'important')
