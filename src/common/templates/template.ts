@@ -54,8 +54,8 @@ export function storeTemplateForEditor(template: Template, storedTemplate = temp
     localStorage.setItem(EDITOR_TEMPLATE_KEY, JSON.stringify(template))
     localStorage.setItem(STORED_TEMPLATE_KEY, JSON.stringify({ ...storedTemplate, body }))
   } catch {
-    // Restores the previous template and its draft, because they may still be open in another editor window. The new
-    // template is removed first, because the storage may have no room for both.
+    // Restores the previous template and its draft, because they may still be open in another editor window. Without a
+    // previous template, the new one is only removed, so that it doesn't fill the storage.
     localStorage.removeItem(EDITOR_TEMPLATE_KEY)
     if (previousTemplate) localStorage.setItem(EDITOR_TEMPLATE_KEY, previousTemplate)
     if (draft) localStorage.setItem(DRAFT_KEY, draft)

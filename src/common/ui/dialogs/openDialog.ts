@@ -10,8 +10,8 @@ export interface DialogOptions {
   isLocked?: boolean
   closesWhenSettled?: Promise<unknown>
   /**
-   * The dialog stays open when the screen changes. For a message that may appear while the next screen is loading. Only
-   * the administration app supports this option.
+   * The dialog stays open when the screen changes. For a message that may appear while the next screen is loading. The
+   * maintenance, stock and purchase apps ignore this option.
    */
   staysOnRouteChange?: boolean
   /** The dialog has no fields. It appears at once, even while the person is typing elsewhere. */
