@@ -24,7 +24,7 @@ test('an upload saves only its file, and the next save saves the whole form', ()
 })
 
 test('an invalid text in a field that is saved on leaving counts as unsaved, but not a stored text that was only clicked', () => {
-  document.body.innerHTML = '<input type="email" value="reception" data-saves-itself />'
+  document.body.innerHTML = '<p data-not-saved><input type="email" value="reception" data-saves-itself /></p>'
   const field = document.querySelector('input')!
   const tracker = new InputTracker()
   const hasChangesAfter = (type: string) => {

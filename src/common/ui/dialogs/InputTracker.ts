@@ -83,12 +83,13 @@ export class InputTracker {
   trackInput({ type, target }: Event): void {
     const field = target instanceof Element && target.closest(FIELD_SELECTOR)
     this.wasFileJustChosen = Boolean(field && field.matches('[type=file], [type=hidden]'))
-    if (!field || field.closest(IGNORED_SELECTOR)) return
+    if (!field) return
+    const savesItself = field.matches(SELF_SAVING_SELECTOR)
+    if (savesItself) this.selfSavingFields.set(field, type === 'input' || Boolean(this.selfSavingFields.get(field)))
+    if (field.closest(IGNORED_SELECTOR)) return
     this.lastUsedField = field
     if (type === 'input') this.unfinishedWrites.forEach((editedFields) => editedFields?.add(field))
-    if (field.matches(SELF_SAVING_SELECTOR))
-      this.selfSavingFields.set(field, type === 'input' || Boolean(this.selfSavingFields.get(field)))
-    else if (!this.originalFieldValues.has(field))
+    if (!savesItself && !this.originalFieldValues.has(field))
       this.originalFieldValues.set(field, type === 'input' ? guessPreviousFieldValue(field) : getFieldValue(field))
   }
 
