@@ -29,7 +29,7 @@ const formatWithoutSign = (amount: Amount) =>
 /** The whole part in words, without its sign. Empty for 0 and for anything that is not a number. */
 export const integerToWord = (amount: Amount) => wholeNumberToWords(Math.floor(Number(formatWithoutSign(amount))))
 
-/** The first two decimals. Further decimals are cut off, so pass rounded amounts to this file. */
+/** The first two decimals. Further decimals are cut off, so the exported functions expect rounded amounts. */
 const getPaise = (amount: Amount) => Number(formatWithoutSign(amount).slice(-6, -4))
 
 /** " Twelve, and Fifty Paise" */

@@ -13,7 +13,9 @@ export type CronKey = (typeof CRON_KEYS)[number]
 /** The chosen values. A missing list means that all values are chosen, which is "*" in the cron expression. */
 export type Frequency = { base: number } & Partial<Record<CronKey, number[]>>
 
-/** The lists of values that the cron expression can contain. The picker doesn't show `minuteValues`. */
+/**
+ * For each frequency, the lists of values that the cron expression can contain. The picker doesn't show `minuteValues`.
+ */
 const CRON_KEYS_BY_FREQUENCY: Record<number, readonly CronKey[]> = {
   [baseFrequency.minute]: [],
   [baseFrequency.hour]: ['minuteValues'],

@@ -85,6 +85,7 @@ export class InputTracker {
     this.wasFileJustChosen = Boolean(field && field.matches('[type=file], [type=hidden]'))
     if (!field) return
     const savesItself = field.matches(SELF_SAVING_SELECTOR)
+    // Also inside `data-not-saved`, because an invalid text would be lost there too.
     if (savesItself) this.selfSavingFields.set(field, type === 'input' || Boolean(this.selfSavingFields.get(field)))
     if (field.closest(IGNORED_SELECTOR)) return
     this.lastUsedField = field
